@@ -356,7 +356,7 @@ std::shared_ptr<Element> HouseView::PaletteButton(const DecorDefDto& decor)
 
 std::shared_ptr<Element> HouseView::Settings()
 {
-    static constexpr std::pair<std::string_view, std::string_view> next[] = {{"FRIENDS", "PARTY"}, {"PARTY", "NOBODY"}};
+    static constexpr std::pair<std::string_view, std::string_view> Next[] = {{"FRIENDS", "PARTY"}, {"PARTY", "NOBODY"}};
     const Loc& loc = _app.Loc;
     auto column = Ui::Column();
     column->Style().MarginTop(10);
@@ -365,8 +365,8 @@ std::shared_ptr<Element> HouseView::Settings()
     policy.Add(Ui::Label(loc.T("house.policy_label"), "grow"));
     policy.Add(Ui::Button(loc.T("house.policy." + ToLowerAscii(_house->VisitPolicy)), [this]
     {
-        const auto step = std::ranges::find(next, _house->VisitPolicy, &std::pair<std::string_view, std::string_view>::first);
-        Start(ChangeHouse(_app.Houses.SetVisitPolicyAsync(std::string(step == std::end(next) ? "FRIENDS" : step->second))));
+        const auto step = std::ranges::find(Next, _house->VisitPolicy, &std::pair<std::string_view, std::string_view>::first);
+        Start(ChangeHouse(_app.Houses.SetVisitPolicyAsync(std::string(step == std::end(Next) ? "FRIENDS" : step->second))));
     }, "btn--ghost"));
 
     Element& theme = column->Add(Ui::Row("list-item", "wrap"));

@@ -58,9 +58,9 @@ void Hill(VectorPainter& painter, float left, float middle, float right, const C
 Picture Draw(std::string_view gameId, const Color& accent)
 {
     VectorPainter painter({0, 0, Width, Height}, Moonlight);
-    constexpr int bands = 5;
-    for (int i = 0; i < bands; ++i)
-        Box(painter, Height * i / bands, Height / bands + 1, Lerp(Night, accent, 0.18f + 0.1f * i));
+    constexpr int Bands = 5;
+    for (int i = 0; i < Bands; ++i)
+        Box(painter, Height * i / Bands, Height / Bands + 1, Lerp(Night, accent, 0.18f + 0.1f * i));
     uint32_t seed = 7;
     for (const char letter : gameId)
         seed = seed * 31 + static_cast<uint8_t>(letter);
@@ -98,11 +98,11 @@ Picture Draw(std::string_view gameId, const Color& accent)
 /// Pages that open again find their pictures ready. Keeping every picture would fill a phone's memory.
 void Keep(const std::shared_ptr<Texture>& texture)
 {
-    constexpr size_t most = 24;
+    constexpr size_t Most = 24;
     static std::deque<std::shared_ptr<Texture>> recent;
     std::erase(recent, texture);
     recent.push_back(texture);
-    if (recent.size() > most)
+    if (recent.size() > Most)
         recent.pop_front();
 }
 

@@ -44,10 +44,10 @@ std::shared_ptr<Element> Chips(const std::vector<Line>& lines, bool keys)
 std::string Word(const Loc& loc, std::string_view key)
 {
     std::string text = Replace(loc.T(key), "\n", " ");
-    constexpr std::string_view count = "{0}";
-    for (size_t at; (at = text.find(count)) != std::string::npos;)
+    constexpr std::string_view Count = "{0}";
+    for (size_t at; (at = text.find(Count)) != std::string::npos;)
     {
-        size_t from = at, to = at + count.size();
+        size_t from = at, to = at + Count.size();
         if (from > 0 && text[from - 1] == '(')
             --from;
         if (to < text.size() && text[to] == ')')

@@ -78,24 +78,24 @@ void AddShape(Object& place, const char* name, MeshData data, const Colors& colo
 /// Trodden earth around the fire, grass beyond: each facet has one of a few colours.
 void BuildGround(Object& place)
 {
-    constexpr uint32_t shades[] = {0x6E4A35, 0x5E402F, 0x4A3B2E, 0x36422F, 0x2C3A2E, 0x26332C};
-    constexpr int cells = 44;
-    constexpr float cell = 0.7f, edge = 15.0f;
+    constexpr uint32_t Shades[] = {0x6E4A35, 0x5E402F, 0x4A3B2E, 0x36422F, 0x2C3A2E, 0x26332C};
+    constexpr int Cells = 44;
+    constexpr float Cell = 0.7f, Edge = 15.0f;
     Random random(5);
-    std::array<std::array<Vec3, cells + 1>, cells + 1> corners;
-    for (int x = 0; x <= cells; ++x)
-        for (int z = 0; z <= cells; ++z)
-            corners[x][z] = Vec3(x - cells / 2 + random.Range(-0.36f, 0.36f), 0, z - cells / 2 + random.Range(-0.36f, 0.36f)) * cell -
+    std::array<std::array<Vec3, Cells + 1>, Cells + 1> corners;
+    for (int x = 0; x <= Cells; ++x)
+        for (int z = 0; z <= Cells; ++z)
+            corners[x][z] = Vec3(x - Cells / 2 + random.Range(-0.36f, 0.36f), 0, z - Cells / 2 + random.Range(-0.36f, 0.36f)) * Cell -
                             Up * random.Range(0.0f, 0.06f);
     MeshData data;
-    data.Clear(std::size(shades));
+    data.Clear(std::size(Shades));
     const auto add = [&](const Vec3& a, const Vec3& b, const Vec3& c)
     {
         const Vec3 middle = (a + b + c) / 3.0f;
-        if (glm::length(middle) > edge)
+        if (glm::length(middle) > Edge)
             return;
         const float far = glm::distance(middle, Fire) + random.Range(-0.5f, 0.5f);
-        const int farthest = static_cast<int>(std::size(shades)) - 1 - random.Below(2);
+        const int farthest = static_cast<int>(std::size(Shades)) - 1 - random.Below(2);
         const int shade = std::clamp(static_cast<int>((far - 1.2f) / 0.7f), 0, farthest);
         for (const Vec3& corner : {a, b, c})
         {
@@ -103,8 +103,8 @@ void BuildGround(Object& place)
             data.Positions.push_back(corner);
         }
     };
-    for (int x = 0; x < cells; ++x)
-        for (int z = 0; z < cells; ++z)
+    for (int x = 0; x < Cells; ++x)
+        for (int z = 0; z < Cells; ++z)
         {
             const Vec3 &a = corners[x][z], &b = corners[x][z + 1], &c = corners[x + 1][z + 1], &d = corners[x + 1][z];
             const bool turned = (x + z) % 2;
@@ -112,7 +112,7 @@ void BuildGround(Object& place)
             turned ? add(b, c, d) : add(a, c, d);
         }
     data.RecalculateNormals();
-    AddShape(place, "Ground", std::move(data), shades, [](uint32_t shade) { return ZuvoMaterials::Lit(Color::Hex(shade)); });
+    AddShape(place, "Ground", std::move(data), Shades, [](uint32_t shade) { return ZuvoMaterials::Lit(Color::Hex(shade)); });
 }
 
 void BuildTrees(Object& place)
@@ -150,36 +150,36 @@ void BuildGrass(Object& place)
 /// The fog takes two thirds of what stands so far away: the lights of the sky are brighter than white to begin with.
 void BuildSky(Object& place)
 {
-    constexpr float distance = 24.0f;
+    constexpr float Distance = 24.0f;
     // From the horizon up to where the night is darkest, each to its height.
     struct Band
     {
         float Top;
         Color Shade;
     };
-    constexpr Band bands[] = {{3.6f, {0.15f, 0.28f, 0.66f}}, {4.9f, {0.11f, 0.22f, 0.56f}}, {6.3f, {0.07f, 0.16f, 0.44f}},
+    constexpr Band Bands[] = {{3.6f, {0.15f, 0.28f, 0.66f}}, {4.9f, {0.11f, 0.22f, 0.56f}}, {6.3f, {0.07f, 0.16f, 0.44f}},
                               {8.0f, {0.03f, 0.10f, 0.32f}}, {11.0f, {0.0f, 0.05f, 0.22f}}};
-    constexpr int sides = 24;
+    constexpr int Sides = 24;
     MeshData data;
-    data.Clear(std::size(bands));
+    data.Clear(std::size(Bands));
     float bottom = -1.0f;
-    for (size_t i = 0; i < std::size(bands); ++i)
+    for (size_t i = 0; i < std::size(Bands); ++i)
     {
-        for (int side = 0; side < sides; ++side)
+        for (int side = 0; side < Sides; ++side)
         {
-            const auto edge = [&](int at) { return HeadingVector(360.0f / sides * at) * distance * 1.08f; };
+            const auto edge = [&](int at) { return HeadingVector(360.0f / Sides * at) * Distance * 1.08f; };
             const Vec3 left = edge(side), right = edge(side + 1);
-            const Vec3 low = Up * bottom, high = Up * bands[i].Top;
+            const Vec3 low = Up * bottom, high = Up * Bands[i].Top;
             for (const Vec3& corner : {left + low, left + high, right + high, left + low, right + high, right + low})
             {
                 data.Triangles[i].push_back(static_cast<uint32_t>(data.Positions.size()));
                 data.Positions.push_back(corner);
             }
         }
-        bottom = bands[i].Top;
+        bottom = Bands[i].Top;
     }
     data.RecalculateNormals();
-    AddShape(place, "Sky", std::move(data), bands, [](const Band& band) { return MakeMaterial("Sky", Shader::Unlit, band.Shade); });
+    AddShape(place, "Sky", std::move(data), Bands, [](const Band& band) { return MakeMaterial("Sky", Shader::Unlit, band.Shade); });
 
     Object& stars = place.AddChild("Stars");
     Random random(11);
@@ -188,11 +188,11 @@ void BuildSky(Object& place)
     {
         const float heading = random.Range(0.0f, 360.0f), height = random.Range(0.07f, 0.4f);
         const Vec3 way = Normalize(HeadingVector(heading) + Up * height);
-        Part(stars, "Star", PrimitiveType::Cube, star, way * distance, Vec3(random.Range(0.03f, 0.09f)), random.Rotation());
+        Part(stars, "Star", PrimitiveType::Cube, star, way * Distance, Vec3(random.Range(0.03f, 0.09f)), random.Rotation());
     }
     MeshMerge::Collapse(stars);
     // Between two trees, over the fire.
-    const Vec3 moon = Vec3(0, 2.1f, -4.4f) + Normalize(HeadingVector(14.5f) + Up * 0.1f) * distance;
+    const Vec3 moon = Vec3(0, 2.1f, -4.4f) + Normalize(HeadingVector(14.5f) + Up * 0.1f) * Distance;
     Part(place, "MoonDisc", PrimitiveType::Sphere, MakeMaterial("Moon", Shader::Unlit, Color(2.7f, 2.45f, 1.8f)), moon, Vec3(1.5f));
     Halo::AddOne(place, moon * 1.04f, 7.0f, Color(1.6f, 1.7f, 2.0f, 0.3f));
 }

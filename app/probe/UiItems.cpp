@@ -64,8 +64,8 @@ struct Walker
 
 bool UiItem::Interactive() const
 {
-    constexpr std::string_view kinds[] = {"button", "field", "toggle", "slider", "tap"};
-    return std::ranges::find(kinds, Kind) != std::end(kinds);
+    constexpr std::string_view Kinds[] = {"button", "field", "toggle", "slider", "tap"};
+    return std::ranges::find(Kinds, Kind) != std::end(Kinds);
 }
 
 UiItem UiItems::ItemOf(Element& element)
@@ -84,9 +84,9 @@ std::vector<UiItem> UiItems::Walk(Panel& panel)
 
 std::vector<UiItem> UiItems::WalkEverything(Panel& panel)
 {
-    constexpr float far = 1e6f;
+    constexpr float Far = 1e6f;
     Walker walker{.Clips = false};
-    walker.Walk(panel.Root(), {-far, -far, 2.0f * far, 2.0f * far}, false);
+    walker.Walk(panel.Root(), {-Far, -Far, 2.0f * Far, 2.0f * Far}, false);
     return std::move(walker.Items);
 }
 

@@ -102,18 +102,18 @@ void AudioStudio::Keep(const std::string& name, const Sound& sound, bool isCut)
 
 std::string AudioStudio::FaultsOf(const Sound& sound, bool isCut)
 {
-    constexpr float quietest = 0.02f, loudest = 1.0f, unheard = 0.03f;
-    constexpr size_t near = Synth::Rate / 50;
+    constexpr float Quietest = 0.02f, Loudest = 1.0f, Unheard = 0.03f;
+    constexpr size_t Near = Synth::Rate / 50;
     const std::vector<float>& samples = sound.Samples;
-    if (sound.Peak() < quietest)
+    if (sound.Peak() < Quietest)
         return "\tSILENT";
-    std::string faults = sound.Peak() > loudest ? "\tCLIPS" : "";
+    std::string faults = sound.Peak() > Loudest ? "\tCLIPS" : "";
     if (isCut)
         return faults;
     // Its ends meet silence or, in a loop, each other. A step that it takes near them too is part of the sound
     const float first = samples.front(), last = samples.back(), step = std::min(std::abs(first - last), std::max(std::abs(first), std::abs(last)));
-    float usual = unheard;
-    for (size_t i = 1; i < std::min(samples.size(), near); ++i)
+    float usual = Unheard;
+    for (size_t i = 1; i < std::min(samples.size(), Near); ++i)
         for (const size_t at : {i, samples.size() - i})
             usual = std::max(usual, std::abs(samples[at] - samples[at - 1]));
     if (step > usual)
@@ -180,46 +180,46 @@ std::string AudioStudio::EncodeWav(const Sound& sound)
         for (int i = 0; i < bytes; ++i)
             file += static_cast<char>(value >> (8 * i) & 255);
     };
-    constexpr uint32_t bytesEach = 2, rate = Synth::Rate;
-    const uint32_t size = static_cast<uint32_t>(sound.Size()) * bytesEach;
+    constexpr uint32_t BytesEach = 2, Rate = Synth::Rate;
+    const uint32_t size = static_cast<uint32_t>(sound.Size()) * BytesEach;
     file += "RIFF";
     put(36 + size, 4);
     file += "WAVEfmt ";
     put(16, 4);
     put(1, 2);    // plain samples
     put(1, 2);    // of one channel
-    put(rate, 4);
-    put(rate * bytesEach, 4);
-    put(bytesEach, 2);
-    put(8 * bytesEach, 2);
+    put(Rate, 4);
+    put(Rate * BytesEach, 4);
+    put(BytesEach, 2);
+    put(8 * BytesEach, 2);
     file += "data";
     put(size, 4);
     for (const float sample : sound.Samples)
-        put(static_cast<uint32_t>(RoundToInt(std::clamp(sample, -1.0f, 1.0f) * 32767)), bytesEach);
+        put(static_cast<uint32_t>(RoundToInt(std::clamp(sample, -1.0f, 1.0f) * 32767)), BytesEach);
     return file;
 }
 
 Picture AudioStudio::Waveforms(std::span<const Loop> loops)
 {
-    constexpr int width = 1000, band = 64, half = 30;
-    constexpr Color ground{0.08f, 0.09f, 0.12f}, line{0.2f, 0.2f, 0.25f}, song{1, 0.78f, 0.34f}, ambience{0.49f, 0.78f, 0.86f};
-    Picture picture(width, band * std::max(1, static_cast<int>(loops.size())), ground);
+    constexpr int Width = 1000, Band = 64, Half = 30;
+    constexpr Color Ground{0.08f, 0.09f, 0.12f}, Line{0.2f, 0.2f, 0.25f}, Songs{1, 0.78f, 0.34f}, Ambiences{0.49f, 0.78f, 0.86f};
+    Picture picture(Width, Band * std::max(1, static_cast<int>(loops.size())), Ground);
     int bottom = picture.Height;
     for (const Loop& loop : loops)
     {
-        bottom -= band;
+        bottom -= Band;
         const std::vector<float>& samples = loop.Samples.Samples;
-        for (int x = 0; x < width; ++x)
+        for (int x = 0; x < Width; ++x)
         {
             float low = 0.0f, high = 0.0f;
-            for (size_t i = static_cast<size_t>(x) * samples.size() / width; i < static_cast<size_t>(x + 1) * samples.size() / width; ++i)
+            for (size_t i = static_cast<size_t>(x) * samples.size() / Width; i < static_cast<size_t>(x + 1) * samples.size() / Width; ++i)
             {
                 low = std::min(low, samples[i]);
                 high = std::max(high, samples[i]);
             }
-            for (int y = RoundToInt(half * std::max(low, -1.0f)); y <= RoundToInt(half * std::min(high, 1.0f)); ++y)
-                picture.At(x, bottom + band / 2 + y) = loop.Id.starts_with("song.") ? song : ambience;
-            picture.At(x, bottom) = line;
+            for (int y = RoundToInt(Half * std::max(low, -1.0f)); y <= RoundToInt(Half * std::min(high, 1.0f)); ++y)
+                picture.At(x, bottom + Band / 2 + y) = loop.Id.starts_with("song.") ? Songs : Ambiences;
+            picture.At(x, bottom) = Line;
         }
     }
     return picture;

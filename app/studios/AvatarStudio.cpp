@@ -229,9 +229,9 @@ Task<> AvatarStudio::OutfitPages()
 /// Eight moments of one stride, from the side.
 Task<> AvatarStudio::Cycle(const char* name, float speed, bool sprint)
 {
-    constexpr int moments = 8;
-    for (int i = 0; i < moments; ++i)
-        Staging::Run(speed, static_cast<float>(i) / moments * 2 * Pi, sprint)(Spawn(Outfits()[0], {0, 0, (static_cast<float>(i) - 3.5f) * 0.95f}));
+    constexpr int Moments = 8;
+    for (int i = 0; i < Moments; ++i)
+        Staging::Run(speed, static_cast<float>(i) / Moments * 2 * Pi, sprint)(Spawn(Outfits()[0], {0, 0, (static_cast<float>(i) - 3.5f) * 0.95f}));
     co_await NextFrame();
     Snap(name, {9.4f, 1, 0}, {0, 0.85f, 0}, 28);
     Clear();
@@ -239,14 +239,14 @@ Task<> AvatarStudio::Cycle(const char* name, float speed, bool sprint)
 
 Task<> AvatarStudio::Poses()
 {
-    constexpr size_t perSheet = 5;
+    constexpr size_t PerSheet = 5;
     const auto& poses = AllPoses();
-    for (size_t first = 0; first < poses.size(); first += perSheet)
+    for (size_t first = 0; first < poses.size(); first += PerSheet)
     {
-        for (size_t i = 0; i < perSheet; ++i)
+        for (size_t i = 0; i < PerSheet; ++i)
             poses[first + i].Take(Spawn(Outfits()[(first + i + 2) % Outfits().size()], {(static_cast<float>(i) - 2) * 1.05f, 0, 0}, 18));
         co_await NextFrame();
-        Snap(fmt::format("poses-{}", first / perSheet + 1), {1.4f, 1.3f, 5.9f}, {0.1f, 1.0f, 0}, 34);
+        Snap(fmt::format("poses-{}", first / PerSheet + 1), {1.4f, 1.3f, 5.9f}, {0.1f, 1.0f, 0}, 34);
         Clear();
     }
 }

@@ -114,15 +114,16 @@ void CardArtStudio::Snap(std::string_view name, const Shot& shot, Camera& camera
 {
     camera.Near = 0.1f;
     camera.Far = 400.0f;
-    constexpr int width = 2 * Width, height = 2 * Height;
+    constexpr int DrawnWidth = 2 * Width, DrawnHeight = 2 * Height;
     Picture picture;
     if (shot.Sky)
     {
-        const Picture onBlack = Studio::Render(camera, Clear, width, height), onWhite = Studio::Render(camera, White, width, height);
-        picture = PosterImage::Behind(onBlack, onWhite, PosterImage::PaintSky(*shot.Sky, camera, width, height));
+        const Picture onBlack = Studio::Render(camera, Clear, DrawnWidth, DrawnHeight);
+        const Picture onWhite = Studio::Render(camera, White, DrawnWidth, DrawnHeight);
+        picture = PosterImage::Behind(onBlack, onWhite, PosterImage::PaintSky(*shot.Sky, camera, DrawnWidth, DrawnHeight));
     }
     else
-        picture = Studio::Render(camera, shot.Background, width, height);
+        picture = Studio::Render(camera, shot.Background, DrawnWidth, DrawnHeight);
     if (shot.Glow > 0.0f)
         PosterImage::Glow(picture, shot.Glow, GlowAbove);
     if (shot.Vignette > 0.0f)

@@ -27,8 +27,8 @@ CutOut::CutOut(const Picture& onBlack, const Picture& onWhite, int share)
 
 void CutOut::AddShadow(const Vec2& middle, const Vec2& reach)
 {
-    constexpr Vec3 night(0.06f, 0.07f, 0.12f);
-    constexpr float darkest = 0.34f, fadesFrom = 0.35f;
+    constexpr Vec3 Night(0.06f, 0.07f, 0.12f);
+    constexpr float Darkest = 0.34f, FadesFrom = 0.35f;
     for (int y = 0; y < _height; ++y)
         for (int x = 0; x < _width; ++x)
         {
@@ -36,15 +36,15 @@ void CutOut::AddShadow(const Vec2& middle, const Vec2& reach)
             if (away >= 1.0f)
                 continue;
             Pixel& pixel = _pixels[static_cast<size_t>(y * _width + x)];
-            const float shadow = SmoothStep(darkest, 0.0f, (away - fadesFrom) / (1 - fadesFrom)) * (1 - pixel.Alpha), alpha = pixel.Alpha + shadow;
+            const float shadow = SmoothStep(Darkest, 0.0f, (away - FadesFrom) / (1 - FadesFrom)) * (1 - pixel.Alpha), alpha = pixel.Alpha + shadow;
             if (alpha > 0.0f)
-                pixel = {(night * shadow + pixel.Tint * pixel.Alpha) / alpha, alpha};
+                pixel = {(Night * shadow + pixel.Tint * pixel.Alpha) / alpha, alpha};
         }
 }
 
 void CutOut::Bleed()
 {
-    constexpr int reach = 12;
+    constexpr int Reach = 12;
     std::vector<char> known(_pixels.size());
     Vec3 mean(0.0f);
     float count = 0.0f;
@@ -57,7 +57,7 @@ void CutOut::Bleed()
         }
     mean /= std::max(count, 1.0f);
 
-    for (int pass = 0; pass < reach; ++pass)
+    for (int pass = 0; pass < Reach; ++pass)
     {
         std::vector<char> next = known;
         for (int y = 0; y < _height; ++y)

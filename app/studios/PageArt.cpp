@@ -38,19 +38,19 @@ Picture Poster(std::string_view id)
 /// Slanted strips, each with the middle of its poster.
 Picture Wide()
 {
-    constexpr int count = static_cast<int>(Side.size()), strip = WideWidth / count, width = strip + Slant;
+    constexpr int Count = static_cast<int>(Side.size()), Strip = WideWidth / Count, Width = Strip + Slant;
     Picture wide(WideWidth, WideHeight, SeamColor);
-    for (int i = 0; i < count; ++i)
+    for (int i = 0; i < Count; ++i)
     {
         const Picture poster = Poster(Side[static_cast<size_t>(i)]);
-        const float share = static_cast<float>(width * poster.Height) / static_cast<float>(WideHeight * poster.Width);
-        const Picture part = Resized(PosterImage::Middle(poster, share, 1.0f), width, WideHeight);
+        const float share = static_cast<float>(Width * poster.Height) / static_cast<float>(WideHeight * poster.Width);
+        const Picture part = Resized(PosterImage::Middle(poster, share, 1.0f), Width, WideHeight);
         for (int y = 0; y < WideHeight; ++y)
         {
             const int lean = Slant * y / WideHeight;
-            const int from = i == 0 ? 0 : lean - Slant / 2 + Seam, to = i == count - 1 ? strip : lean - Slant / 2 + strip;
+            const int from = i == 0 ? 0 : lean - Slant / 2 + Seam, to = i == Count - 1 ? Strip : lean - Slant / 2 + Strip;
             for (int x = from; x < to; ++x)
-                wide.At(i * strip + x, y) = part.At(std::clamp(x + Slant / 2, 0, width - 1), y);
+                wide.At(i * Strip + x, y) = part.At(std::clamp(x + Slant / 2, 0, Width - 1), y);
         }
     }
     return wide;

@@ -201,11 +201,11 @@ LightGrids FindBright(const Picture& picture, float threshold)
                     sums[1] += pixel.G;
                     sums[2] += pixel.B;
                 }
-            constexpr float all = 16 * 255;
-            const float bright = (0.2126f * sums[0] + 0.7152f * sums[1] + 0.0722f * sums[2]) / all;
+            constexpr float All = 16 * 255;
+            const float bright = (0.2126f * sums[0] + 0.7152f * sums[1] + 0.0722f * sums[2]) / All;
             const float keep = Clamp01((bright - threshold) / (1 - threshold));
             for (size_t channel = 0; channel < 3; ++channel)
-                grids[channel].At(x, y) = sums[channel] / all * keep;
+                grids[channel].At(x, y) = sums[channel] / All * keep;
         }
     return grids;
 }

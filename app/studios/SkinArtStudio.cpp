@@ -135,16 +135,16 @@ std::string SkinArtStudio::Coverage(const Picture& picture)
 
 void SkinArtStudio::WriteSheet(const std::vector<Picture>& pictures) const
 {
-    constexpr int columns = 4;
-    const int rows = (static_cast<int>(pictures.size()) + columns - 1) / columns;
+    constexpr int Columns = 4;
+    const int rows = (static_cast<int>(pictures.size()) + Columns - 1) / Columns;
     const Color ground = Color::Hex(0x2A3148);
-    Picture sheet(columns * Size, rows * Size, ground);
+    Picture sheet(Columns * Size, rows * Size, ground);
     for (int i = 0; i < static_cast<int>(pictures.size()); ++i)
         for (int y = 0; y < Size; ++y)
             for (int x = 0; x < Size; ++x)
             {
                 const Color pixel = pictures[static_cast<size_t>(i)].At(x, y).ToColor();
-                sheet.At(i % columns * Size + x, (rows - 1 - i / columns) * Size + y) = Lerp(ground, pixel, pixel.A).WithAlpha(1.0f);
+                sheet.At(i % Columns * Size + x, (rows - 1 - i / Columns) * Size + y) = Lerp(ground, pixel, pixel.A).WithAlpha(1.0f);
             }
     Studio::SavePng(_folder / "review" / "sheet.png", sheet);
     LogLine(LogLevel::Info, "[zuvo] skin art review/sheet.png");

@@ -104,7 +104,7 @@ std::string InboxTab::Text(const InboxItemDto& item) const
     {
         std::string_view Kind, Key;
     };
-    static constexpr Sentence sentences[] = {
+    static constexpr Sentence Sentences[] = {
         {"FRIEND_ADDED", "inbox.friend_added"},  {"FRIEND_REQUEST", "friends.request_from"}, {"PARTY_INVITE", "inbox.party_invite"},
         {"HOUSE_INVITE", "inbox.house_invite"},  {"PLOT_INVITE", "inbox.plot_invite"},       {"CLAN_INVITE", "inbox.clan_invite"},
         {"CLAN_REQUEST", "inbox.clan_request"}};
@@ -118,8 +118,8 @@ std::string InboxTab::Text(const InboxItemDto& item) const
     }
     if (item.Kind == "CLAN_JOINED")
         return loc.T("inbox.clan_joined", {ClanName(item)});
-    const auto sentence = std::ranges::find(sentences, item.Kind, &Sentence::Kind);
-    return sentence == std::end(sentences) ? loc.T("inbox.system") : loc.T(sentence->Key, {actor, ClanName(item)});
+    const auto sentence = std::ranges::find(Sentences, item.Kind, &Sentence::Kind);
+    return sentence == std::end(Sentences) ? loc.T("inbox.system") : loc.T(sentence->Key, {actor, ClanName(item)});
 }
 
 // What to do about it

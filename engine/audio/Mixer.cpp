@@ -296,10 +296,10 @@ void Mixer::Resample(const Voice& voice, uint64_t step, std::span<float> out)
 {
     if (out.empty())
         return;
-    constexpr double scale = 4294967296.0;
+    constexpr double Scale = 4294967296.0;
     const double whole = static_cast<double>(Whole());
-    auto at = static_cast<uint64_t>(static_cast<double>(voice._fraction) / whole * scale);
-    const auto move = static_cast<uint64_t>(static_cast<double>(step) / whole * scale);
+    auto at = static_cast<uint64_t>(static_cast<double>(voice._fraction) / whole * Scale);
+    const auto move = static_cast<uint64_t>(static_cast<double>(step) / whole * Scale);
     const int count = static_cast<int>((at + move * (out.size() - 1)) >> 32) + Taps;
     const float* samples = Samples(voice, voice._position - Before, count);
     for (float& result : out)

@@ -98,9 +98,9 @@ void GiveBackFreedMemory()
 {
 #ifdef __GLIBC__
     // Its limits rise with every large block that is freed, unless they are set.
-    constexpr int megabyte = 1 << 20;
-    ::mallopt(M_MMAP_THRESHOLD, megabyte);
-    ::mallopt(M_TRIM_THRESHOLD, megabyte);
+    constexpr int Megabyte = 1 << 20;
+    ::mallopt(M_MMAP_THRESHOLD, Megabyte);
+    ::mallopt(M_TRIM_THRESHOLD, Megabyte);
 #endif
 }
 

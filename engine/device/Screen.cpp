@@ -42,9 +42,9 @@ Area SafeArea()
 std::string_view Orientation()
 {
     // A desktop's screen says nothing; its shape does.
-    constexpr std::string_view names[] = {"Unknown", "LandscapeLeft", "LandscapeRight", "Portrait", "PortraitUpsideDown"};
+    constexpr std::string_view Names[] = {"Unknown", "LandscapeLeft", "LandscapeRight", "Portrait", "PortraitUpsideDown"};
     const SDL_DisplayOrientation turned = SDL_GetDisplayOrientation(0);
-    return turned != SDL_ORIENTATION_UNKNOWN ? names[turned] : PixelWidth >= PixelHeight ? "LandscapeLeft" : "Portrait";
+    return turned != SDL_ORIENTATION_UNKNOWN ? Names[turned] : PixelWidth >= PixelHeight ? "LandscapeLeft" : "Portrait";
 }
 
 void SetSize(int width, int height)

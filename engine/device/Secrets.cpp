@@ -26,8 +26,8 @@ namespace
 
 std::filesystem::path PathOf(std::string_view key)
 {
-    constexpr std::string_view allowed = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789.-_";
-    if (key.empty() || key.front() == '.' || key.find_first_not_of(allowed) != std::string_view::npos)
+    constexpr std::string_view Allowed = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789.-_";
+    if (key.empty() || key.front() == '.' || key.find_first_not_of(Allowed) != std::string_view::npos)
         throw std::invalid_argument("Not a name for a secret: " + std::string(key));
     return DataFolder() / "secrets" / key;
 }

@@ -35,7 +35,7 @@ SDL_Window* Open(const WindowSettings& settings)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    constexpr int anywhere = SDL_WINDOWPOS_CENTERED;
+    constexpr int Anywhere = SDL_WINDOWPOS_CENTERED;
     int width = settings.Width, height = settings.Height;
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (Device::IsMobile())
@@ -47,7 +47,7 @@ SDL_Window* Open(const WindowSettings& settings)
         height = std::min(height, room.h);
         flags |= SDL_WINDOW_MAXIMIZED;    // makes room for the window's own title bar as well
     }
-    SDL_Window* window = SDL_CreateWindow(settings.Title.c_str(), anywhere, anywhere, width, height, flags);
+    SDL_Window* window = SDL_CreateWindow(settings.Title.c_str(), Anywhere, Anywhere, width, height, flags);
     if (!window)
         LogLine(LogLevel::Warning, std::string("No window could be opened, drawing off-screen: ") + SDL_GetError());
     return window;

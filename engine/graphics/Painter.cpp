@@ -90,15 +90,15 @@ void Painter::Paint(Camera& camera, const Canvas& canvas)
     _list.Submit();
 
     // What nobody reads again need not leave the chip: on a phone that is most of what a picture writes.
-    constexpr GLenum done[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+    constexpr GLenum Done[] = {GL_DEPTH_ATTACHMENT, GL_STENCIL_ATTACHMENT, GL_COLOR_ATTACHMENT0};
     if (samples)
     {
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, canvas.Framebuffer);
         glBlitFramebuffer(0, 0, canvas.Width, canvas.Height, 0, 0, canvas.Width, canvas.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 3, done);
+        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 3, Done);
     }
     else
-        glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, done);
+        glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, Done);
     glBindFramebuffer(GL_FRAMEBUFFER, canvas.Framebuffer);
 }
 

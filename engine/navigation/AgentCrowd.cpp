@@ -44,8 +44,8 @@ float DistanceToGoal(const dtCrowdAgent& state)
 
 Vec3 PutOnGround(const Vec3& place, LayerMask ground, Physics& physics)
 {
-    constexpr float reach = 1.5f;    // below the ceilings that anybody fits under
-    const std::optional<RayHit> hit = physics.Ray(place + Up * reach, -Up, 2.0f * reach, ground);
+    constexpr float Reach = 1.5f;    // below the ceilings that anybody fits under
+    const std::optional<RayHit> hit = physics.Ray(place + Up * Reach, -Up, 2.0f * Reach, ground);
     return hit ? hit->Point : place;
 }
 
@@ -136,10 +136,10 @@ void AgentCrowd::Plan(NavigationAgent& agent, dtCrowdAgent& state)
     if (!agent._goalIsNew)
         return;
 
-    constexpr float reach[] = {3.0f, 4.0f, 3.0f};
+    constexpr float Reach[] = {3.0f, 4.0f, 3.0f};
     dtPolyRef polygon = 0;
     Vec3 goal;
-    _query.findNearestPoly(&agent._goal.x, reach, &_everywhere, &polygon, &goal.x);
+    _query.findNearestPoly(&agent._goal.x, Reach, &_everywhere, &polygon, &goal.x);
     const bool near =
         state.targetState == DT_CROWDAGENT_TARGET_VALID && glm::distance(ToVec3(state.targetPos), goal) < GoalStaysNear;
     if (near && state.partial && state.targetReplanTime < 1.0f)

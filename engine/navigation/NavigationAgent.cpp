@@ -12,9 +12,9 @@ bool NavigationAgent::IsOnMesh() const
 
 bool NavigationAgent::Warp(const Vec3& position)
 {
-    constexpr float nearby = 2.0f;
+    constexpr float Nearby = 2.0f;
     NavigationMesh* mesh = NavigationMesh::In(InWorld());
-    const std::optional<Vec3> place = mesh && IsLive() ? mesh->FindNearest(position, nearby) : std::nullopt;
+    const std::optional<Vec3> place = mesh && IsLive() ? mesh->FindNearest(position, Nearby) : std::nullopt;
     if (!place)
         return false;
     if (IsOnMesh())
@@ -65,10 +65,10 @@ void NavigationAgent::LiveChanged()
             _mesh->Agents().Remove(*this);
         return;
     }
-    constexpr float underFoot = 0.5f;
+    constexpr float UnderFoot = 0.5f;
     NavigationMesh* mesh = NavigationMesh::In(InWorld());
     const Vec3 place = Owner().Position();
-    if (mesh && mesh->FindNearest(place, underFoot))
+    if (mesh && mesh->FindNearest(place, UnderFoot))
         Warp(place);
 }
 

@@ -317,13 +317,13 @@ std::optional<Vec3> NavigationMesh::FindNearest(const Vec3& position, float maxD
 
 NavigationPath NavigationMesh::FindPath(const Vec3& from, const Vec3& to)
 {
-    constexpr Vec3 beside{1.0f, 2.0f, 1.0f};
+    constexpr Vec3 Beside{1.0f, 2.0f, 1.0f};
     NavigationPath path;
     if (!IsBaked())
         return path;
     ApplyObstacles();
     Vec3 start, end;
-    const dtPolyRef first = _tiles->FindNearest(from, beside, start), last = _tiles->FindNearest(to, beside, end);
+    const dtPolyRef first = _tiles->FindNearest(from, Beside, start), last = _tiles->FindNearest(to, Beside, end);
     if (!first || !last)
         return path;
 

@@ -34,7 +34,7 @@ NearSolid Seen(const SolidCapsule& capsule, const Bounds& bounds, const Vec3& or
 /// Eight corners around, half-way rings on the caps.
 void TriangulateCapsule(const SolidCapsule& capsule, std::vector<Vec3>& corners)
 {
-    constexpr int around = 8;
+    constexpr int Around = 8;
     const Vec3 axis = capsule.A == capsule.B ? Up : glm::normalize(capsule.B - capsule.A);
     const Vec3 side = glm::normalize(glm::cross(axis, std::abs(axis.y) < 0.9f ? Up : Right));
     const Vec3 front = glm::cross(axis, side);
@@ -53,11 +53,11 @@ void TriangulateCapsule(const SolidCapsule& capsule, std::vector<Vec3>& corners)
                                      {capsule.B + axis * capsule.Radius, 0.0f}}};
     const auto at = [&](const Ring& ring, int i)
     {
-        const float angle = 2.0f * Pi * static_cast<float>(i % around) / around;
+        const float angle = 2.0f * Pi * static_cast<float>(i % Around) / Around;
         return ring.Center + (side * std::cos(angle) + front * std::sin(angle)) * ring.Radius;
     };
     for (size_t r = 0; r + 1 < rings.size(); ++r)
-        for (int i = 0; i < around; ++i)
+        for (int i = 0; i < Around; ++i)
         {
             const Vec3 a = at(rings[r], i), b = at(rings[r], i + 1), c = at(rings[r + 1], i), d = at(rings[r + 1], i + 1);
             corners.insert(corners.end(), {a, b, c, b, d, c});

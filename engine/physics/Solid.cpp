@@ -232,8 +232,8 @@ std::optional<Impact> FindImpact(const MovingBody& body, const Vec3& low, const 
 {
     // Along a straight way the distance to a convex solid is a convex function: each tangent reaches the aim too early,
     // never too late, and the next one starts there.
-    constexpr int enough = 24;
-    constexpr float exact = 1e-5f;
+    constexpr int Enough = 24;
+    constexpr float Exact = 1e-5f;
     const float still = 1e-6f * glm::length(way);
     float fraction = 0.0f;
     for (int i = 0;; ++i)
@@ -245,7 +245,7 @@ std::optional<Impact> FindImpact(const MovingBody& body, const Vec3& low, const 
         if (closing <= still)
             return std::nullopt;
         const float left = near->Gap + Give;
-        if (left <= exact || i == enough)
+        if (left <= Exact || i == Enough)
             return Impact{std::max(0.0f, fraction - Give / closing), fraction, *near};
         fraction += left / closing;
         if (fraction >= limit)

@@ -116,9 +116,9 @@ bool Element::HasClass(ClassId name) const
 
 bool Element::HasStates(uint8_t states) const
 {
-    constexpr auto disabled = static_cast<uint8_t>(ElementState::Disabled);
-    const uint8_t own = states & ~disabled;
-    return (_states & own) == own && (!(states & disabled) || !IsEnabled());
+    constexpr auto Disabled = static_cast<uint8_t>(ElementState::Disabled);
+    const uint8_t own = states & ~Disabled;
+    return (_states & own) == own && (!(states & Disabled) || !IsEnabled());
 }
 
 void Element::SetState(ElementState state, bool on)

@@ -72,11 +72,11 @@ void DeviceSettings::Apply() const
 
 int DeviceSettings::QualityIndex(QualityPreset preset)
 {
-    constexpr std::string_view names[] = {"Low", "Medium", "High"};
+    constexpr std::string_view Names[] = {"Low", "Medium", "High"};
     const int place = std::clamp(static_cast<int>(preset), 0, 2);
     const auto levels = Zuvo::Quality::Levels();
     for (size_t i = 0; i < levels.size(); ++i)
-        if (EqualsIgnoreCase(levels[i].Name, names[place]))
+        if (EqualsIgnoreCase(levels[i].Name, Names[place]))
             return static_cast<int>(i);
     return RoundToInt(static_cast<float>(place) * 0.5f * static_cast<float>(levels.size() - 1));
 }

@@ -90,9 +90,9 @@ bool ChatOutbox::MarkSeen(const std::string& serverMessageId)
 
 bool ChatOutbox::IsPermanent(std::string_view code)
 {
-    constexpr std::string_view permanent[] = {Codes::Blocked,         Codes::NotFriends,      Codes::Forbidden,
+    constexpr std::string_view Permanent[] = {Codes::Blocked,         Codes::NotFriends,      Codes::Forbidden,
                                               Codes::LinksNotAllowed, Codes::MessageRejected, Codes::BadRequest};
-    return std::find(std::begin(permanent), std::end(permanent), code) != std::end(permanent);
+    return std::find(std::begin(Permanent), std::end(Permanent), code) != std::end(Permanent);
 }
 
 }

@@ -18,8 +18,8 @@ constexpr std::string_view NameOf(CheatOp op)
 
 constexpr std::string_view NameOf(CheatAnswer answer)
 {
-    constexpr std::array<std::string_view, 3> names{"Ok", "NotAllowed", "NotNow"};
-    return names[size_t(answer)];
+    constexpr std::array<std::string_view, 3> Names{"Ok", "NotAllowed", "NotNow"};
+    return Names[size_t(answer)];
 }
 
 }

@@ -155,8 +155,8 @@ std::string ColumnFeed::Brief(std::string_view text, size_t max)
         return std::string(text);
     const size_t blank = letters.rfind(U' ', max - 1);
     letters.resize(blank != std::u32string::npos && blank >= max / 2 ? blank : max - 1);
-    constexpr std::u32string_view loose = U" \u00B7,\u060C\u061B:";
-    letters.resize(letters.find_last_not_of(loose) + 1);
+    constexpr std::u32string_view Loose = U" \u00B7,\u060C\u061B:";
+    letters.resize(letters.find_last_not_of(Loose) + 1);
     return FromUtf32(letters) + "…";
 }
 

@@ -31,10 +31,10 @@ void Campfire::Created()
     Scenery still;
     for (int i = 0; i < 4; ++i)
         still.Add(Piece{Cylinder, 0x3B2C24, {0, 0.18f, 0}, {0.28f, 0.7f, 0.28f}, {80, 45.0f * static_cast<float>(i), 0}});
-    constexpr int stones = 13;
-    for (int i = 0; i < stones; ++i)
+    constexpr int Stones = 13;
+    for (int i = 0; i < Stones; ++i)
     {
-        const float heading = 360.0f / stones * static_cast<float>(i);
+        const float heading = 360.0f / Stones * static_cast<float>(i);
         still.Add(Piece{Ball,
                         i % 3 ? 0x6B6470u : 0x7C7482u,
                         HeadingVector(heading) * 1.25f + Up * 0.1f,

@@ -9,12 +9,12 @@ const std::shared_ptr<Texture>& Halo::Picture()
 {
     static const std::shared_ptr<Texture> texture = []
     {
-        constexpr int side = 64;
-        Zuvo::Picture picture(side, side);
-        for (int y = 0; y < side; ++y)
-            for (int x = 0; x < side; ++x)
+        constexpr int Side = 64;
+        Zuvo::Picture picture(Side, Side);
+        for (int y = 0; y < Side; ++y)
+            for (int x = 0; x < Side; ++x)
             {
-                const Vec2 at = (Vec2(x, y) + 0.5f) / (side * 0.5f) - 1.0f;
+                const Vec2 at = (Vec2(x, y) + 0.5f) / (Side * 0.5f) - 1.0f;
                 const float left = Clamp01(1.0f - glm::length(at));
                 picture.At(x, y) = Color32(White.WithAlpha(left * left));
             }

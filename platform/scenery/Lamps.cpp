@@ -10,12 +10,12 @@ namespace Zuvo::Platform
 
 void Lamps::AddPost(Scenery& scenery, const Vec3& foot, float head)
 {
-    constexpr uint32_t iron = 0x1F1C24, glass = 0xFFC857;
-    const Piece pieces[] = {{Shape::Cylinder, iron, {0, 1.5f, 0}, {0.14f, 1.5f, 0.14f}},
-                            {Shape::Cylinder, iron, {0, 0.1f, 0}, {0.34f, 0.1f, 0.34f}},
-                            {Shape::Cube, glass, {0, 3.1f, 0}, Vec3(head), Zero, Glows},
-                            {Shape::Cone, iron, {0, 3.1f + head / 2, 0}, {head * 1.9f, head * 0.8f, head * 1.9f}},
-                            {Shape::Cube, iron, {0, 3.1f - head / 2, 0}, {head * 1.15f, 0.05f, head * 1.15f}}};
+    constexpr uint32_t Iron = 0x1F1C24, Glass = 0xFFC857;
+    const Piece pieces[] = {{Shape::Cylinder, Iron, {0, 1.5f, 0}, {0.14f, 1.5f, 0.14f}},
+                            {Shape::Cylinder, Iron, {0, 0.1f, 0}, {0.34f, 0.1f, 0.34f}},
+                            {Shape::Cube, Glass, {0, 3.1f, 0}, Vec3(head), Zero, Glows},
+                            {Shape::Cone, Iron, {0, 3.1f + head / 2, 0}, {head * 1.9f, head * 0.8f, head * 1.9f}},
+                            {Shape::Cube, Iron, {0, 3.1f - head / 2, 0}, {head * 1.15f, 0.05f, head * 1.15f}}};
     scenery.Add(pieces, foot);
 }
 

@@ -11,8 +11,8 @@ namespace
 
 std::shared_ptr<Mesh> MakeRoof()
 {
-    constexpr float h = 0.5f;
-    const Vec3 a(-h, 0, -h), b(h, 0, -h), c(h, 0, h), d(-h, 0, h), left(-h, 1, 0), right(h, 1, 0);
+    constexpr float H = 0.5f;
+    const Vec3 a(-H, 0, -H), b(H, 0, -H), c(H, 0, H), d(-H, 0, H), left(-H, 1, 0), right(H, 1, 0);
     MeshData data;
     data.Clear();
     // Two slopes, two ends, and the underside
@@ -36,12 +36,12 @@ std::shared_ptr<Mesh> MakeWedge()
         for (uint32_t i = 2; i < corners.size(); ++i)
             data.Triangles[0].insert(data.Triangles[0].end(), {first, first + i - 1, first + i});
     };
-    constexpr float h = 0.5f;
-    face({{-h, -h, -h}, {h, -h, -h}, {h, -h, h}, {-h, -h, h}});    // floor
-    face({{-h, -h, h}, {h, -h, h}, {h, h, h}, {-h, h, h}});        // back
-    face({{-h, -h, -h}, {-h, h, h}, {h, h, h}, {h, -h, -h}});      // slope
-    face({{-h, -h, -h}, {-h, -h, h}, {-h, h, h}});
-    face({{h, -h, -h}, {h, h, h}, {h, -h, h}});
+    constexpr float H = 0.5f;
+    face({{-H, -H, -H}, {H, -H, -H}, {H, -H, H}, {-H, -H, H}});    // floor
+    face({{-H, -H, H}, {H, -H, H}, {H, H, H}, {-H, H, H}});        // back
+    face({{-H, -H, -H}, {-H, H, H}, {H, H, H}, {H, -H, -H}});      // slope
+    face({{-H, -H, -H}, {-H, -H, H}, {-H, H, H}});
+    face({{H, -H, -H}, {H, H, H}, {H, -H, H}});
     data.RecalculateNormals();
     return MakeMesh("Wedge", std::move(data));
 }
@@ -56,26 +56,26 @@ std::shared_ptr<Mesh> MakePlate()
 
 std::shared_ptr<Mesh> MakeGourd()
 {
-    constexpr int ribs = 10, rings = 4;
+    constexpr int Ribs = 10, Rings = 4;
     MeshData data;
     data.Clear();
-    for (int ring = 0; ring <= rings; ++ring)
-        for (int rib = 0; rib < ribs; ++rib)
+    for (int ring = 0; ring <= Rings; ++ring)
+        for (int rib = 0; rib < Ribs; ++rib)
         {
-            const float rise = 180.0f * static_cast<float>(ring) / rings, width = std::sin(rise * DegToRad) * (rib % 2 ? 0.5f : 0.445f);
+            const float rise = 180.0f * static_cast<float>(ring) / Rings, width = std::sin(rise * DegToRad) * (rib % 2 ? 0.5f : 0.445f);
             // Drawn in at the stem and the foot
-            const float height = -std::cos(rise * DegToRad) * (ring == 0 || ring == rings ? 0.4f : 0.5f);
-            data.Positions.push_back(HeadingVector(360.0f * static_cast<float>(rib) / ribs) * width + Up * height);
+            const float height = -std::cos(rise * DegToRad) * (ring == 0 || ring == Rings ? 0.4f : 0.5f);
+            data.Positions.push_back(HeadingVector(360.0f * static_cast<float>(rib) / Ribs) * width + Up * height);
         }
-    for (uint32_t ring = 0; ring < rings; ++ring)
-        for (uint32_t rib = 0; rib < ribs; ++rib)
+    for (uint32_t ring = 0; ring < Rings; ++ring)
+        for (uint32_t rib = 0; rib < Ribs; ++rib)
         {
             // The outer rings are points: one triangle there, not two
-            const uint32_t a = ring * ribs + rib, b = ring * ribs + (rib + 1) % ribs;
+            const uint32_t a = ring * Ribs + rib, b = ring * Ribs + (rib + 1) % Ribs;
             if (ring > 0)
-                data.Triangles[0].insert(data.Triangles[0].end(), {a, b, a + ribs});
-            if (ring < rings - 1)
-                data.Triangles[0].insert(data.Triangles[0].end(), {b, b + ribs, a + ribs});
+                data.Triangles[0].insert(data.Triangles[0].end(), {a, b, a + Ribs});
+            if (ring < Rings - 1)
+                data.Triangles[0].insert(data.Triangles[0].end(), {b, b + Ribs, a + Ribs});
         }
     data.RecalculateNormals();
     return MakeMesh("Gourd", std::move(data));

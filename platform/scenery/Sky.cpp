@@ -17,10 +17,10 @@ const std::shared_ptr<Texture>& Fall()
 {
     static const std::shared_ptr<Texture> fall = []
     {
-        constexpr int rows = 64;
-        Picture picture(1, rows);
-        for (int y = 0; y < rows; ++y)
-            picture.At(0, y) = Color32(White.WithAlpha(SmoothStep(0.0f, 1.0f, InverseLerp(0.5f, 0.72f, (static_cast<float>(y) + 0.5f) / rows))));
+        constexpr int Rows = 64;
+        Picture picture(1, Rows);
+        for (int y = 0; y < Rows; ++y)
+            picture.At(0, y) = Color32(White.WithAlpha(SmoothStep(0.0f, 1.0f, InverseLerp(0.5f, 0.72f, (static_cast<float>(y) + 0.5f) / Rows))));
         return MakeTexture("Sky", std::move(picture), {.Wrap = TextureWrap::Clamp});
     }();
     return fall;
@@ -106,15 +106,15 @@ Sky::Moon Sky::AddMoon(const Vec3& way, float size, const Color& tint, const Col
 
 std::shared_ptr<Material> Sky::AddClouds(uint64_t seed, const Color& tint)
 {
-    constexpr int clouds = 16, puffs = 5;
+    constexpr int Clouds = 16, Puffs = 5;
     Random random(seed);
     MeshData data;
     data.Clear();
     const Mesh& puff = *PrimitiveMeshes::Get(PrimitiveType::Quad);
-    for (int cloud = 0; cloud < clouds; ++cloud)
+    for (int cloud = 0; cloud < Clouds; ++cloud)
     {
-        const float heading = 360.0f / clouds * static_cast<float>(cloud) + random.Range(-8.0f, 8.0f), height = random.Range(0.07f, 0.27f);
-        for (int i = 0; i < puffs; ++i)
+        const float heading = 360.0f / Clouds * static_cast<float>(cloud) + random.Range(-8.0f, 8.0f), height = random.Range(0.07f, 0.27f);
+        for (int i = 0; i < Puffs; ++i)
         {
             const Vec3 way = Normalize(HeadingVector(heading + random.Range(-9.0f, 9.0f)) + Up * (height + random.Range(-0.02f, 0.03f)));
             const float size = random.Range(0.9f, 1.9f);

@@ -99,12 +99,12 @@ void Grid::AddCircle(float x, float y, float r) const
 
 void Grid::AddEllipse(float x, float y, float rx, float ry) const
 {
-    constexpr float k = 0.5523f;    // the handles of a quarter that looks round
+    constexpr float K = 0.5523f;    // the handles of a quarter that looks round
     P.MoveTo(V(x + rx, y));
-    P.CurveTo(V(x + rx, y + k * ry), V(x + k * rx, y + ry), V(x, y + ry));
-    P.CurveTo(V(x - k * rx, y + ry), V(x - rx, y + k * ry), V(x - rx, y));
-    P.CurveTo(V(x - rx, y - k * ry), V(x - k * rx, y - ry), V(x, y - ry));
-    P.CurveTo(V(x + k * rx, y - ry), V(x + rx, y - k * ry), V(x + rx, y));
+    P.CurveTo(V(x + rx, y + K * ry), V(x + K * rx, y + ry), V(x, y + ry));
+    P.CurveTo(V(x - K * rx, y + ry), V(x - rx, y + K * ry), V(x - rx, y));
+    P.CurveTo(V(x - rx, y - K * ry), V(x - K * rx, y - ry), V(x, y - ry));
+    P.CurveTo(V(x + K * rx, y - ry), V(x + rx, y - K * ry), V(x + rx, y));
     P.ClosePath();
 }
 

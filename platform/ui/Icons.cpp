@@ -177,11 +177,11 @@ constexpr std::array<Drawing, Icons::Count> Drawings{{
     {
         for (const float a : {90.0f, 150.0f, 210.0f})
             g.Line(7, {Round(50, 50, -42, a), Round(50, 50, 42, a)});
-        constexpr float spread = 0.8f * RadToDeg;
+        constexpr float Spread = 0.8f * RadToDeg;
         for (float a = 90; a <= 390; a += 60)
         {
             const Vec2 fork = Round(50, 50, 27, a);
-            g.Line(6, {Round(fork.x, fork.y, 13, a - spread), fork, Round(fork.x, fork.y, 13, a + spread)});
+            g.Line(6, {Round(fork.x, fork.y, 13, a - Spread), fork, Round(fork.x, fork.y, 13, a + Spread)});
         }
     }},
     {IconId::Dig, [](const Grid& g)    // a pickaxe

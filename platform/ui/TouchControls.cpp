@@ -75,9 +75,9 @@ bool IsControl(const Element* element, const Element* stopAt)
 bool CoversView(const Element& element)
 {
     const ResolvedStyle& style = element.Resolved();
-    constexpr float faint = 0.05f;
+    constexpr float Faint = 0.05f;
     return dynamic_cast<const TextElement*>(&element) || element.Image() || element.HasClass("panel") ||
-           element.HasClass("hud-panel") || style.Background.A > faint || (style.BorderTop > 0.0f && style.BorderColorTop.A > faint);
+           element.HasClass("hud-panel") || style.Background.A > Faint || (style.BorderTop > 0.0f && style.BorderColorTop.A > Faint);
 }
 
 /// A round button. Held by as many fingers as like to; whatever ends them, it is let go.

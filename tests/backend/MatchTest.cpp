@@ -237,8 +237,8 @@ TEST(Matches, NobodyIsLetIntoALobbyThatTheBotsHaveLeft)
 
 TEST(Matches, BotsMakeTeamsEven)
 {
-    constexpr std::pair<int, size_t> idleAndTaken[] = {{1, 1}, {2, 1}, {3, 3}, {4, 3}};
-    for (const auto& [idle, taken] : idleAndTaken)
+    constexpr std::pair<int, size_t> IdleAndTaken[] = {{1, 1}, {2, 1}, {3, 3}, {4, 3}};
+    for (const auto& [idle, taken] : IdleAndTaken)
     {
         const Server server;
         std::vector<std::unique_ptr<Player>> bots;

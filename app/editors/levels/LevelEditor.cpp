@@ -331,14 +331,14 @@ Task<> LevelEditor::Playtest()
 
 Task<> LevelEditor::Change(Task<LevelDto> call, std::string_view done)
 {
-    static constexpr RefusalText texts[] = {{Logic::Codes::LevelNotBeaten, "level.note_playtest_first"}};
+    static constexpr RefusalText Texts[] = {{Logic::Codes::LevelNotBeaten, "level.note_playtest_first"}};
     if (_busy)
         co_return;
     _busy = true;
     const Ref<LevelEditor> self = this;
     App& app = _app;
     LevelDto level;
-    const bool changed = co_await TryOrTell(app, Into(level, std::move(call)), 3.5f, texts);
+    const bool changed = co_await TryOrTell(app, Into(level, std::move(call)), 3.5f, Texts);
     if (changed && !done.empty())
         Say(app, done);
     if (!self)

@@ -215,7 +215,7 @@ void AddPhone(Object& root, const Vec3& at, const Vec3& eye)
         uint32_t Tint;
         Vec2 At, Size;
     };
-    constexpr Patch picture[] = {
+    constexpr Patch Patches[] = {
         {0xA9CCFF, {0, 0}, {0.22f, 0.38f}},            {0x14121A, {0, -0.12f}, {0.17f, 0.14f}},
         {0xF4EEDC, {0, 0.03f}, {0.12f, 0.14f}},        {0xF4EEDC, {0, -0.05f}, {0.07f, 0.1f}},
         {0x050505, {-0.03f, 0.04f}, {0.035f, 0.045f}}, {0x050505, {0.03f, 0.04f}, {0.035f, 0.045f}},
@@ -224,7 +224,7 @@ void AddPhone(Object& root, const Vec3& at, const Vec3& eye)
     phone.SetPose(at, LookRotation(eye - at));
     Part(phone, "Case", PrimitiveType::Cube, Lit(Color::Hex(0x16181C), 0.6f), Zero, {0.25f, 0.42f, 0.02f});
     float layer = 0.011f;
-    for (const Patch& patch : picture)
+    for (const Patch& patch : Patches)
         Part(phone, "Screen", PrimitiveType::Cube, Glow(Color::Hex(patch.Tint)), Vec3(patch.At, layer += 0.001f), Vec3(patch.Size, 0.001f));
 }
 

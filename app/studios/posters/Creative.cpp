@@ -18,7 +18,7 @@ void Cottage(CreativeWorld& world)
 {
     const auto put = [&](int x, int y, int z, std::string_view kind, int turn = 0)
     { world.Predict({x, y, z}, Games::Creative::Logic::PlotRules::KindIndex(kind), turn); };
-    constexpr int eaves = 3;
+    constexpr int Eaves = 3;
     for (int x = 4; x <= 9; ++x)
         for (int z = 5; z <= 10; ++z)
         {
@@ -34,9 +34,9 @@ void Cottage(CreativeWorld& world)
             }
             if (x >= 8 && z <= 6)
                 continue;    // not yet
-            const int top = eaves + std::min(z - 5, 10 - z);
+            const int top = Eaves + std::min(z - 5, 10 - z);
             put(x, top, z, "roof", z <= 7 ? 0 : 2);
-            for (int y = eaves; isSide && y < top; ++y)
+            for (int y = Eaves; isSide && y < top; ++y)
                 put(x, y, z, "dark_plank");
         }
     for (int x = 2; x <= 12; ++x)

@@ -75,7 +75,7 @@ Sight FindSight(const VoxelGrid& grid, const Vec3& beacon)
 /// Night on an island of blocks, and something tall has found the builders.
 Shot Stages::Gloamforge(Object& root)
 {
-    constexpr int stage = 15;
+    constexpr int Stage = 15;
     Object& island = root.AddChild("Island");
     IslandBlocks& blocks = island.Add<IslandBlocks>();
     CraftWorldView& view = island.Add<CraftWorldView>();
@@ -84,7 +84,7 @@ Shot Stages::Gloamforge(Object& root)
     view.Look.Clock.Part = Games::Gloamforge::Logic::DayPart::Night;
     view.Look.Fog = 0.0f;
     view.Look.BeaconFill = 0.55f;
-    const Games::Gloamforge::Logic::StageWorld& gen = view.BuildForClient(stage);
+    const Games::Gloamforge::Logic::StageWorld& gen = view.BuildForClient(Stage);
     const VoxelGrid& grid = blocks.World();
     const Vec3 beacon = gen.Beacon.Feet();
     const Sight sight = FindSight(grid, beacon);

@@ -271,10 +271,10 @@ MazeWay FindWay(const MazePlan& maze)
 /// A maze inside a cabinet, and what lives there.
 Shot Stages::Scp432(Object& root)
 {
-    constexpr int lastStage = 30;
+    constexpr int LastStage = 30;
     std::optional<SiteMap> map;
     MazeWay found;
-    for (int stage = 2; stage <= lastStage && found.Node < 0; ++stage)
+    for (int stage = 2; stage <= LastStage && found.Node < 0; ++stage)
     {
         map.emplace(Generate("scp432", stage));
         found = FindWay(*map->Maze);
@@ -311,14 +311,14 @@ namespace
 /// A headlight's shine, and the haze before it that it lights.
 void AddBeam(Object& root, const Vec3& lamp, const Vec3& way)
 {
-    constexpr float length = 3.4f;
+    constexpr float Length = 3.4f;
     Platform::Halo::AddOne(root, lamp, 1.9f, Color::Hex(0xFFF2D4, 0.9f));
     const auto haze = Platform::ZuvoMaterials::NewFade(nullptr, Color::Hex(0xFFF2D4, 0.13f));
     for (const float width : {0.7f, 1.2f})
     {
         Object& cone = root.AddChild("Beam");
-        cone.SetPose(lamp + way * length, LookRotation(-way) * Euler(90, 0, 0));
-        cone.SetLocalScale({width, length, width});
+        cone.SetPose(lamp + way * Length, LookRotation(-way) * Euler(90, 0, 0));
+        cone.SetLocalScale({width, Length, width});
         cone.Add<MeshRenderer>(Platform::PrimitiveMeshes::Cone(), haze).Casting = ShadowCasting::Off;
     }
 }
@@ -396,10 +396,10 @@ Shot Stages::Scp125(Object& root)
     box("Streak", {0.38f, 1.78f, -0.004f}, {0.9f, 0.025f, 0.002f}, glint, Euler(0, 0, 38));
     box("Streak", {0.52f, 1.62f, -0.004f}, {0.5f, 0.012f, 0.002f}, glint, Euler(0, 0, 38));
 
-    constexpr float look = 11.8f;    // degrees toward the dot
+    constexpr float Turn = 11.8f;    // degrees toward the dot
     AvatarConfig subject = Subject(0);
     subject.Accessory.reset();
-    const Pose stare = With(Idle, {{&R::Spine, {5, 0, 0}}, {&R::Neck, {3, 0.4f * look, 0}}, {&R::Head, {-9, 0.6f * look, 0}}});
+    const Pose stare = With(Idle, {{&R::Spine, {5, 0, 0}}, {&R::Neck, {3, 0.4f * Turn, 0}}, {&R::Head, {-9, 0.6f * Turn, 0}}});
     Figure(root, subject, {-0.5f, 0, -0.72f}, 0, stare);
     const R& reflection = *Figure(root, subject, {-0.5f, 0, 0.72f}, 0, stare).Rig;
     reflection.Owner().Parent()->SetLocalScale({1, 1, -1});

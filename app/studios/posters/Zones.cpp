@@ -72,13 +72,13 @@ Shot ShootRoom(const SiteMap& map)
 /// Along a maze's longest passage from there.
 Vec3 AlongPassage(const SiteMap& map, const Vec3& from)
 {
-    constexpr float farthest = 24;
+    constexpr float Farthest = 24;
     Vec3 best = Forward;
     float bestReach = 0;
     for (const Vec3& way : {Forward, Right, -Forward, -Right})
     {
         float reach = 0;
-        while (reach < farthest && map.OnFloor(from + way * (reach + 1)))
+        while (reach < Farthest && map.OnFloor(from + way * (reach + 1)))
             ++reach;
         if (reach > bestReach)
         {
@@ -138,14 +138,14 @@ std::span<const Poster> ZonePosters(bool facilities)
     };
     static const std::array<Pictures, 2> all = []
     {
-        constexpr auto names = Studio::NamesOf<ZoneKind, ZoneKindCount>();
+        constexpr auto Names = Studio::NamesOf<ZoneKind, ZoneKindCount>();
         std::array<Pictures, 2> made;
-        for (size_t i = 0; i < names.size(); ++i)
+        for (size_t i = 0; i < Names.size(); ++i)
             for (const bool blackout : {false, true})
             {
                 const auto zone = static_cast<ZoneKind>(i);
                 auto& [ids, posters] = made[SiteZones::IsSite(zone)];
-                ids.push_back("zone-" + ToLowerAscii(names[i]) + (blackout ? "-dark" : ""));
+                ids.push_back("zone-" + ToLowerAscii(Names[i]) + (blackout ? "-dark" : ""));
                 posters.push_back({ids.back(), [=](Object& root) { return ZoneShot(root, zone, blackout); }});
             }
         return made;

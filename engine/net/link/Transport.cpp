@@ -361,9 +361,9 @@ void Transport::Worker::SendWaiting()
 
 void Transport::Worker::SendParcel(const Outbox::Parcel& parcel)
 {
-    static constexpr uint32_t flags[] = {ENET_PACKET_FLAG_RELIABLE, ENET_PACKET_FLAG_UNSEQUENCED, ENET_PACKET_FLAG_RELIABLE};
+    static constexpr uint32_t Flags[] = {ENET_PACKET_FLAG_RELIABLE, ENET_PACKET_FLAG_UNSEQUENCED, ENET_PACKET_FLAG_RELIABLE};
     const auto how = static_cast<size_t>(parcel.How);
-    const auto make = [&] { return enet_packet_create(_sending.Bytes.data() + parcel.Offset, parcel.Size, flags[how]); };
+    const auto make = [&] { return enet_packet_create(_sending.Bytes.data() + parcel.Offset, parcel.Size, Flags[how]); };
     const auto isOpen = [](const Link& link) { return link.Peer && link.Peer->state == ENET_PEER_STATE_CONNECTED; };
 
     ENetPacket* packet = parcel.How == Delivery::Bulk ? nullptr : make();
@@ -466,11 +466,11 @@ void Transport::Worker::RetrySoon(double now)
 /// alive, and the same data could be asked for without end.
 bool Transport::Worker::LeavesUnanswered(Link& link, double now) const
 {
-    constexpr double most = SilenceMs * 0.001;
-    if (now - link.Newer.At < most / 2)
+    constexpr double Most = SilenceMs * 0.001;
+    if (now - link.Newer.At < Most / 2)
         return false;
     bool isOld = false;
-    if (now - link.Older.At >= most)
+    if (now - link.Older.At >= Most)
         ForEachSent(*link.Peer, [&](const ENetOutgoingCommand& command)
         {
             const size_t channel = command.command.header.channelID;

@@ -40,9 +40,9 @@ namespace
 /// The worker has ended the session for this player: coming back would meet the same answer.
 bool IsFinal(const std::string& reason)
 {
-    constexpr std::string_view final[] = {Logic::Codes::VersionMismatch, DisconnectReasons::LateJoinClosed, DisconnectReasons::SignedInElsewhere,
+    constexpr std::string_view Final[] = {Logic::Codes::VersionMismatch, DisconnectReasons::LateJoinClosed, DisconnectReasons::SignedInElsewhere,
                                           DisconnectReasons::NoPeople, DisconnectReasons::Replaced};
-    return std::ranges::find(final, reason) != std::end(final);
+    return std::ranges::find(Final, reason) != std::end(Final);
 }
 
 }

@@ -168,10 +168,10 @@ void NetPlayer::Update()
 
 void NetPlayer::MakeWayForCamera()
 {
-    constexpr float near = 0.65f, tall = 2.0f;    // metres
+    constexpr float Near = 0.65f, Tall = 2.0f;    // metres
     const Camera* const camera = _isLocal ? nullptr : Camera::Main();
-    const Vec3 off = camera ? camera->Owner().Position() - Shown().Position() : Vec3(tall);
-    std::hypot(off.x, off.z) < near && off.y > -near && off.y < tall ? _inCamera.Hide(Shown()) : _inCamera.Show();
+    const Vec3 off = camera ? camera->Owner().Position() - Shown().Position() : Vec3(Tall);
+    std::hypot(off.x, off.z) < Near && off.y > -Near && off.y < Tall ? _inCamera.Hide(Shown()) : _inCamera.Show();
 }
 
 void NetPlayer::OnCheatState(CheatFlags usable, CheatFlags on, CheatOp op, CheatAnswer answer)

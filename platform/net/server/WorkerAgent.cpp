@@ -125,9 +125,9 @@ BackendWorkerClient::Stats WorkerAgent::Stats()
             stances += player->Owner().Position() + player->Owner().ForwardAxis();
     if (std::exchange(_stances, stances) != stances)
         _movedAt = Now();
-    constexpr uint64_t megabyte = 1024 * 1024;
+    constexpr uint64_t Megabyte = 1024 * 1024;
     return {_frameSeconds * 1000.0f, _players ? static_cast<int>(_players->ByClient().size()) : 0,
-            static_cast<float>(Device::Memory().HeapInUse / megabyte), static_cast<float>(Now() - _movedAt)};
+            static_cast<float>(Device::Memory().HeapInUse / Megabyte), static_cast<float>(Now() - _movedAt)};
 }
 
 Task<> WorkerAgent::Heartbeat()

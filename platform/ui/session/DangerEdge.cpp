@@ -21,18 +21,18 @@ const std::shared_ptr<Texture>& SidePicture()
 {
     static const auto texture = []
     {
-        constexpr int size = 256;
-        constexpr float radius = 0.78f, halfAngle = 28.0f;
-        Picture picture(size, size);
-        for (int y = 0; y < size; ++y)
-            for (int x = 0; x < size; ++x)
+        constexpr int Size = 256;
+        constexpr float Radius = 0.78f, HalfAngle = 28.0f;
+        Picture picture(Size, Size);
+        for (int y = 0; y < Size; ++y)
+            for (int x = 0; x < Size; ++x)
             {
-                const Vec2 p = (Vec2(x, y) + 0.5f) / (size * 0.5f) - 1.0f;
+                const Vec2 p = (Vec2(x, y) + 0.5f) / (Size * 0.5f) - 1.0f;
                 const float angle = std::abs(std::atan2(p.x, p.y) * RadToDeg);
-                const float ends = SmoothStep(1.0f, 0.0f, (angle / halfAngle - 0.5f) / 0.5f);
+                const float ends = SmoothStep(1.0f, 0.0f, (angle / HalfAngle - 0.5f) / 0.5f);
                 const float tip = 0.07f * Clamp01(1.0f - angle / 6.0f);
                 const float thick = 0.03f + tip * 0.5f;
-                const float off = std::abs(glm::length(p) - radius - tip * 0.5f) / thick;
+                const float off = std::abs(glm::length(p) - Radius - tip * 0.5f) / thick;
                 picture.At(x, y) = White.WithAlpha(ends * SmoothStep(1.0f, 0.0f, (off - 0.6f) / 0.4f));
             }
         return MakeTexture("zuvo-danger-side", std::move(picture), {.Wrap = TextureWrap::Clamp});
@@ -44,8 +44,8 @@ const std::shared_ptr<Texture>& SidePicture()
 
 DangerEdge::DangerEdge(Element& hud, App& app) : _app(app), _edge(Veil::Add(hud, Veil::Edge(), Red)), _side(Veil::Add(hud, SidePicture(), Red))
 {
-    constexpr float size = 360.0f;
-    _side.Style().Left(Percent(50)).Top(Percent(50)).Width(size).Height(size).MarginLeft(-size / 2).MarginTop(-size / 2);
+    constexpr float Size = 360.0f;
+    _side.Style().Left(Percent(50)).Top(Percent(50)).Width(Size).Height(Size).MarginLeft(-Size / 2).MarginTop(-Size / 2);
 }
 
 void DangerEdge::Hurt(float strength) { _pain = std::min(1.0f, _pain + strength); }

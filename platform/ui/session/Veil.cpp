@@ -24,12 +24,12 @@ const std::shared_ptr<Texture>& Veil::Edge()
 {
     static const auto texture = []
     {
-        constexpr int size = 128;
-        Picture picture(size, size);
-        for (int y = 0; y < size; ++y)
-            for (int x = 0; x < size; ++x)
+        constexpr int Size = 128;
+        Picture picture(Size, Size);
+        for (int y = 0; y < Size; ++y)
+            for (int x = 0; x < Size; ++x)
             {
-                const float out = glm::length((Vec2(x, y) + 0.5f) / (size * 0.5f) - 1.0f) / 1.41421f;
+                const float out = glm::length((Vec2(x, y) + 0.5f) / (Size * 0.5f) - 1.0f) / 1.41421f;
                 picture.At(x, y) = White.WithAlpha(SmoothStep(0.0f, 1.0f, (out - 0.3f) / 0.65f));
             }
         return MakeTexture("zuvo-vignette", std::move(picture), {.Wrap = TextureWrap::Clamp});

@@ -62,8 +62,8 @@ TEST(Studios, EveryGameAndCostumeHasItsPicture)
 /// A scene that came out black, or the same one twice, is only noticed by whoever scrolls through all cards.
 TEST(Studios, NoTwoPostersCouldBeSwappedUnnoticed)
 {
-    constexpr int width = 16, height = 9, channels = 3 * width * height;
-    constexpr float darkest = 20.0f, mostAlike = 12.0f;    // in steps of 255
+    constexpr int Width = 16, Height = 9, Channels = 3 * Width * Height;
+    constexpr float Darkest = 20.0f, MostAlike = 12.0f;    // in steps of 255
     std::vector<std::pair<std::string, Picture>> seen;
     for (const std::span<const Poster> posters : {GamePosters(), AnomalyPosters()})
         for (const Poster& poster : posters)
@@ -72,20 +72,20 @@ TEST(Studios, NoTwoPostersCouldBeSwappedUnnoticed)
                 const std::string name(poster.Id);
                 const std::optional<Picture> picture = DecodePicture(ReadFile(Resources::Find("Zuvo/GameArt/" + name).value()).value_or(""));
                 ASSERT_TRUE(picture) << name;
-                seen.emplace_back(name, Resized(*picture, width, height));
+                seen.emplace_back(name, Resized(*picture, Width, Height));
             }
     const auto difference = [](const Picture& a, const Picture& b)
     {
         int sum = 0;
         for (size_t i = 0; i < a.Pixels.size(); ++i)
             sum += std::abs(a.Pixels[i].R - b.Pixels[i].R) + std::abs(a.Pixels[i].G - b.Pixels[i].G) + std::abs(a.Pixels[i].B - b.Pixels[i].B);
-        return static_cast<float>(sum) / channels;
+        return static_cast<float>(sum) / Channels;
     };
     for (size_t i = 0; i < seen.size(); ++i)
     {
-        EXPECT_GT(difference(seen[i].second, Picture(width, height)), darkest) << seen[i].first << " is dark";
+        EXPECT_GT(difference(seen[i].second, Picture(Width, Height)), Darkest) << seen[i].first << " is dark";
         for (size_t j = 0; j < i; ++j)
-            EXPECT_GT(difference(seen[i].second, seen[j].second), mostAlike) << seen[i].first << " looks like " << seen[j].first;
+            EXPECT_GT(difference(seen[i].second, seen[j].second), MostAlike) << seen[i].first << " looks like " << seen[j].first;
     }
 }
 

@@ -72,8 +72,8 @@ std::vector<float> Left(Mixer& mixer, size_t frames)
 TEST(Mixer, LayersOfASongStayInPhaseForAnHour)
 {
     // Both climb from sample to sample, so the difference of the channels is how far the layers lie apart.
-    constexpr int rate = 22050, size = 22057;
-    const SoundClipPtr ramp = MakeClip(rate, size, [](size_t i) { return static_cast<double>(i) / size; });
+    constexpr int Rate = 22050, Size = 22057;
+    const SoundClipPtr ramp = MakeClip(Rate, Size, [](size_t i) { return static_cast<double>(i) / Size; });
     Mixer mixer(48000);
     const double started = mixer.Clock() + 0.08;
     const auto calm = mixer.Start({.Clip = ramp, .Controls = Gains(1, 0), .Loops = true, .At = started});
@@ -87,7 +87,7 @@ TEST(Mixer, LayersOfASongStayInPhaseForAnHour)
         {
             const double t = mixer.Clock() + 0.08;
             tense = mixer.Start({.Clip = ramp, .Controls = Gains(0, 1), .Loops = true,
-                                 .Position = static_cast<int64_t>((t - started) * rate) % size, .At = t});
+                                 .Position = static_cast<int64_t>((t - started) * Rate) % Size, .At = t});
         }
         mixer.Render(buffer);
         if (mixer.Clock() < 48.0)
@@ -97,7 +97,7 @@ TEST(Mixer, LayersOfASongStayInPhaseForAnHour)
             // Around the seam the wave overshoots.
             if (buffer[i - 64] > buffer[i + 64])
                 continue;
-            const float apart = (buffer[i] - buffer[i + 1]) * size;
+            const float apart = (buffer[i] - buffer[i + 1]) * Size;
             first = first == 0.0f ? apart : first;
             least = std::min(least, apart);
             most = std::max(most, apart);
@@ -105,7 +105,7 @@ TEST(Mixer, LayersOfASongStayInPhaseForAnHour)
     }
     EXPECT_LE(std::abs(first), 1.05f) << "joined within a sample";
     EXPECT_LT(most - least, 0.1f) << "and never moved";
-    const auto expected = static_cast<int64_t>(std::floor((mixer.Clock() - started) * rate)) % size;
+    const auto expected = static_cast<int64_t>(std::floor((mixer.Clock() - started) * Rate)) % Size;
     EXPECT_LE(std::abs(calm->Position() - expected), 1);
 }
 

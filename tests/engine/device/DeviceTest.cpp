@@ -35,13 +35,13 @@ struct DeviceFiles : testing::Test
 
 TEST_F(DeviceFiles, SecretsComeBackExactlyAndOnlyTheirOwnerReadsThem)
 {
-    constexpr const char* key = "zuvo.credentials.v1";
-    EXPECT_FALSE(Secrets::Get(key));
-    Secrets::Remove(key);
+    constexpr const char* Name = "zuvo.credentials.v1";
+    EXPECT_FALSE(Secrets::Get(Name));
+    Secrets::Remove(Name);
     const std::string text("{\"t\": \"a\nb\0c \xd8\xb3\"}", 18);
-    Secrets::Put(key, "an older and longer text that must not shine through");
-    Secrets::Put(key, text);
-    EXPECT_EQ(Secrets::Get(key), text);
+    Secrets::Put(Name, "an older and longer text that must not shine through");
+    Secrets::Put(Name, text);
+    EXPECT_EQ(Secrets::Get(Name), text);
     for (const auto& entry : fs::recursive_directory_iterator(Folder))
         if (entry.is_regular_file())
         {
@@ -49,15 +49,15 @@ TEST_F(DeviceFiles, SecretsComeBackExactlyAndOnlyTheirOwnerReadsThem)
             ASSERT_EQ(::stat(entry.path().c_str(), &facts), 0);
             EXPECT_EQ(facts.st_mode & 0777, 0600u) << entry.path();
         }
-    Secrets::Remove(key);
-    EXPECT_FALSE(Secrets::Get(key));
+    Secrets::Remove(Name);
+    EXPECT_FALSE(Secrets::Get(Name));
 
     for (const char* wrong : {"", "..", "../preferences.txt", "a/b"})
         EXPECT_THROW(Secrets::Put(wrong, "x"), std::invalid_argument) << wrong;
     // What can't be kept must not look kept.
     fs::remove_all(Folder / "secrets");
     std::ofstream(Folder / "secrets") << "in the way";
-    EXPECT_THROW(Secrets::Put(key, text), fs::filesystem_error);
+    EXPECT_THROW(Secrets::Put(Name, text), fs::filesystem_error);
 }
 
 #ifndef ZUVO_SANITIZE    // Sanitizers keep freed memory for a while.

@@ -66,8 +66,8 @@ std::string Say(const std::vector<DeviceEvent>& events)
     {
         std::string operator()(const PointerEvent& e) const
         {
-            constexpr const char* phases[] = {"down", "move", "up", "cancel"};
-            return std::string(phases[static_cast<int>(e.What)]) + std::to_string(e.Pointer) + " at " +
+            constexpr const char* Phases[] = {"down", "move", "up", "cancel"};
+            return std::string(Phases[static_cast<int>(e.What)]) + std::to_string(e.Pointer) + " at " +
                    std::to_string(RoundToInt(e.Position.x)) + "," + std::to_string(RoundToInt(e.Position.y));
         }
         std::string operator()(const MouseButtonEvent& e) const

@@ -21,7 +21,7 @@ TEST(RenderScale, HoldsTheRateAndKeepsStill)
         double Rate = 60.0;
         double Hot = 1.0;           // how much slower it draws in the second half minute
     };
-    constexpr Device devices[] = {
+    constexpr Device Devices[] = {
         {"has time left",                    6,   9, 1.0f, 1.0f, 1.0f},
         {"is a little too slow",             6,  23, 1.0f, 0.9f, 0.9f},
         {"is half as fast as it should be",  6,  33, 1.0f, 0.7f, 0.8f, 8},
@@ -31,7 +31,7 @@ TEST(RenderScale, HoldsTheRateAndKeepsStill)
         {"shows 30 frames at most",          6,   9, 1.0f, 1.0f, 1.0f, 8, 33.3},
         {"is asked for more than it shows",  3,   5, 1.0f, 1.0f, 1.0f, 8, 16.7, 120},
     };
-    for (const Device& device : devices)
+    for (const Device& device : Devices)
     {
         RenderScale scale;
         Random random(5);

@@ -59,13 +59,13 @@ TEST(BadNetwork, NothingReliableIsLostOrReorderedAndTransfersHoldNothingUp)
     const std::vector<double> quiet = std::exchange(copy.MoveDelays, {});
 
     // An island of 1.5 MB, all parts in one frame.
-    constexpr uint32_t parts = 375;
-    for (uint32_t part = 0; part < parts; ++part)
+    constexpr uint32_t Parts = 375;
+    for (uint32_t part = 0; part < Parts; ++part)
         hero.PartRpc.ToOwner(part, std::vector<uint8_t>(4000, static_cast<uint8_t>(part)));
     const double start = Clock::Real();
-    while (copy.Parts < parts && Clock::Real() - start < 60)
+    while (copy.Parts < Parts && Clock::Real() - start < 60)
         play(0.5);
-    EXPECT_EQ(copy.PartBytes, parts * 4000u);
+    EXPECT_EQ(copy.PartBytes, Parts * 4000u);
     const std::vector<double> busy = copy.MoveDelays;
     std::printf("1.5 MB in %.1f s; movement arrives after %.0f ms, with the transfer after %.0f ms; the latest after %.0f and %.0f ms\n",
                 Clock::Real() - start, Mean(quiet) * 1000, Mean(busy) * 1000, Percentile(quiet, 1) * 1000, Percentile(busy, 1) * 1000);

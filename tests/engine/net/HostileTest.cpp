@@ -74,14 +74,14 @@ public:
 private:
     Datagram Passing(const Datagram& datagram) const
     {
-        constexpr size_t answer = sizeof(ENetProtocolAcknowledge);
+        constexpr size_t Answer = sizeof(ENetProtocolAcknowledge);
         if (!KeepsAnswers || datagram.empty())
             return datagram;
         size_t at = datagram[0] & 0x80 ? 4 : 2;
         Datagram passing(datagram.begin(), datagram.begin() + static_cast<ptrdiff_t>(at));
-        for (; at + answer <= datagram.size() && (datagram[at] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_ACKNOWLEDGE; at += answer)
+        for (; at + Answer <= datagram.size() && (datagram[at] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_ACKNOWLEDGE; at += Answer)
             if (datagram[at + 1] != static_cast<uint8_t>(Delivery::Bulk))
-                passing.insert(passing.end(), datagram.begin() + static_cast<ptrdiff_t>(at), datagram.begin() + static_cast<ptrdiff_t>(at + answer));
+                passing.insert(passing.end(), datagram.begin() + static_cast<ptrdiff_t>(at), datagram.begin() + static_cast<ptrdiff_t>(at + Answer));
         passing.insert(passing.end(), datagram.begin() + static_cast<ptrdiff_t>(at), datagram.end());
         return passing;
     }
@@ -320,14 +320,14 @@ TEST(Hostile, WrongMessagesFloodsAndOversizedCountsAreDropped)
         box.Bytes.insert(box.Bytes.end(), rest.begin(), rest.end());
         box.End();
     };
-    constexpr uint32_t plant = 47285013;
+    constexpr uint32_t Plant = 47285013;
     const std::vector<uint8_t> plot{1, 0, 0, 0, 0, 0, 0, 0};
-    call(target.ObjectId(), 0, plant, plot);           // somebody else's object
-    call(99, 0, plant, plot);                          // no such object, component, call
-    call(own.ObjectId(), 7, plant, plot);
-    call(own.ObjectId(), ~0ull, plant, plot);
+    call(target.ObjectId(), 0, Plant, plot);           // somebody else's object
+    call(99, 0, Plant, plot);                          // no such object, component, call
+    call(own.ObjectId(), 7, Plant, plot);
+    call(own.ObjectId(), ~0ull, Plant, plot);
     call(own.ObjectId(), 0, 12345, plot);
-    call(own.ObjectId(), 0, plant, {1, 2, 3});         // too short
+    call(own.ObjectId(), 0, Plant, {1, 2, 3});         // too short
     uint32_t buy = 2166136261;
     for (const char c : std::string_view("BuyRpc"))
         buy = (buy ^ static_cast<uint8_t>(c)) * 16777619;
@@ -337,7 +337,7 @@ TEST(Hostile, WrongMessagesFloodsAndOversizedCountsAreDropped)
         box.Begin(static_cast<NetMessage>(kind), Delivery::Reliable, 1).Packed(kind);
         box.End();
     }
-    call(own.ObjectId(), 0, plant, plot);              // the honest one behind all that
+    call(own.ObjectId(), 0, Plant, plot);              // the honest one behind all that
     link->Send(box);
     party.Settle();
     EXPECT_EQ(target.Plots.Count(), 0);
@@ -350,7 +350,7 @@ TEST(Hostile, WrongMessagesFloodsAndOversizedCountsAreDropped)
     witness.Here.Until([&]
     {
         for (int i = 0; i < 80; ++i)
-            call(own.ObjectId(), 0, plant, plot);
+            call(own.ObjectId(), 0, Plant, plot);
         link->Send(box);
         return party.Notes.back() == "-2";
     }, 5);

@@ -27,8 +27,8 @@ void Hero::Created()
     Move.Changed.Always([this](const Motion&, const Motion& now) { MoveDelays.push_back(Clock::Real() - now.Time); });
     Plots.Changed.Always([this](const ListChange<Plot>& change)
     {
-        static constexpr const char* kinds[] = {"add ", "set ", "remove ", "clear "};
-        Notes.push_back(kinds[static_cast<int>(change.What)] + std::to_string(change.Index) + "=" + std::to_string(change.Value.Kind));
+        static constexpr const char* Kinds[] = {"add ", "set ", "remove ", "clear "};
+        Notes.push_back(Kinds[static_cast<int>(change.What)] + std::to_string(change.Index) + "=" + std::to_string(change.Value.Kind));
     });
 }
 

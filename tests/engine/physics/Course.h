@@ -49,16 +49,16 @@ inline std::shared_ptr<const CollisionMesh> CubeMesh()
 /// A ball of diameter 1 as a mesh: scaled unevenly, it makes rocks and hills.
 inline std::shared_ptr<const CollisionMesh> BallMesh()
 {
-    constexpr uint32_t rings = 16, around = 24;
+    constexpr uint32_t Rings = 16, Around = 24;
     std::vector<Vec3> positions;
     std::vector<uint32_t> indices;
-    for (uint32_t ring = 0; ring <= rings; ++ring)
-        for (uint32_t i = 0; i <= around; ++i)
+    for (uint32_t ring = 0; ring <= Rings; ++ring)
+        for (uint32_t i = 0; i <= Around; ++i)
         {
-            const float down = Pi * static_cast<float>(ring) / rings, turn = 2.0f * Pi * static_cast<float>(i) / around;
+            const float down = Pi * static_cast<float>(ring) / Rings, turn = 2.0f * Pi * static_cast<float>(i) / Around;
             positions.push_back(Vec3(std::sin(down) * std::cos(turn), std::cos(down), std::sin(down) * std::sin(turn)) * 0.5f);
-            const uint32_t at = ring * (around + 1) + i, below = at + around + 1;
-            if (ring < rings && i < around)
+            const uint32_t at = ring * (Around + 1) + i, below = at + Around + 1;
+            if (ring < Rings && i < Around)
                 indices.insert(indices.end(), {at, at + 1, below + 1, at, below + 1, below});
         }
     return std::make_shared<CollisionMesh>(positions, indices);
@@ -76,7 +76,7 @@ inline void AddHill(Object& hill)
 /// order.
 inline void AddClutter(World& world, uint64_t seed, bool backwards = false, const std::shared_ptr<const CollisionMesh>& boxes = {})
 {
-    constexpr int things = 250;
+    constexpr int Things = 250;
     const auto addThing = [&](int index)
     {
         Random chance(seed * 1000 + static_cast<uint64_t>(index));
@@ -104,8 +104,8 @@ inline void AddClutter(World& world, uint64_t seed, bool backwards = false, cons
         AddBox(world, {side, 5.0f, 0.0f}, {1.0f, 20.0f, 60.0f});
         AddBox(world, {0.0f, 5.0f, side}, {60.0f, 20.0f, 1.0f});
     }
-    for (int i = 0; i < things; ++i)
-        addThing(backwards ? things - 1 - i : i);
+    for (int i = 0; i < Things; ++i)
+        addThing(backwards ? Things - 1 - i : i);
 }
 
 /// Moves a body as players are moved: steps of 1/30 s, pressed to the ground at 2 m/s while standing.

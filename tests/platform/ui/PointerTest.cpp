@@ -16,8 +16,8 @@ class Mouse : public UiTest
 protected:
     Mouse()
     {
-        constexpr std::string_view actions[] = {"UseItem", "Cycle"};
-        Input().EnableOnly(actions);
+        constexpr std::string_view Actions[] = {"UseItem", "Cycle"};
+        Input().EnableOnly(Actions);
         View.SetCursorLocked(true);
     }
 

@@ -221,7 +221,7 @@ void EmptyFrames(benchmark::State& state)
 /// The same packets without anything above ENet, in one thread that waits for data between its frames.
 void BareEnet(benchmark::State& state)
 {
-    constexpr size_t tickBytes = 4 + 12 + Players * (3 + 34), listBytes = 4 + 4 + Guards * (2 + 16), inputBytes = 4 + 6 + 45;
+    constexpr size_t TickBytes = 4 + 12 + Players * (3 + 34), ListBytes = 4 + 4 + Guards * (2 + 16), InputBytes = 4 + 6 + 45;
     static const std::array<uint8_t, 1000> data{};
     const auto send = [](ENetPeer* peer, uint8_t channel, size_t size, uint32_t flags)
     { enet_peer_send(peer, channel, enet_packet_create(data.data(), size, flags)); };
@@ -249,7 +249,7 @@ void BareEnet(benchmark::State& state)
                         if (peer->state == ENET_PEER_STATE_CONNECTED && std::chrono::steady_clock::now() >= due)
                         {
                             due += std::chrono::microseconds(1'000'000 / NetManager::TickRate);
-                            send(peer, 1, inputBytes, ENET_PACKET_FLAG_UNSEQUENCED);
+                            send(peer, 1, InputBytes, ENET_PACKET_FLAG_UNSEQUENCED);
                         }
                     }
                 });
@@ -277,9 +277,9 @@ void BareEnet(benchmark::State& state)
             for (int frame = 0; frame < seconds * FrameRate; ++frame)
             {
                 if (frame % 2 == 0)
-                    enet_host_broadcast(host, 1, enet_packet_create(data.data(), tickBytes, ENET_PACKET_FLAG_UNSEQUENCED));
+                    enet_host_broadcast(host, 1, enet_packet_create(data.data(), TickBytes, ENET_PACKET_FLAG_UNSEQUENCED));
                 if (frame % 6 == 0)
-                    enet_host_broadcast(host, 0, enet_packet_create(data.data(), listBytes, ENET_PACKET_FLAG_RELIABLE));
+                    enet_host_broadcast(host, 0, enet_packet_create(data.data(), ListBytes, ENET_PACKET_FLAG_RELIABLE));
                 due += std::chrono::microseconds(1'000'000 / FrameRate);
                 for (auto now = std::chrono::steady_clock::now(); now < due; now = std::chrono::steady_clock::now())
                     service(static_cast<uint32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(due - now).count() + 1));

@@ -23,12 +23,12 @@ std::atomic<long> ToClients = 0, ToServer = 0;
 /// Every packet of the program passes here: counts what it weighs on its way, with the headers of UDP and IP.
 extern "C" ssize_t sendmsg(int socket, const msghdr* message, int flags)
 {
-    constexpr long headers = 28;
+    constexpr long Headers = 28;
     const long sent = syscall(SYS_sendmsg, socket, message, flags);
     if (sent > 0 && message->msg_name)
     {
         const auto* to = static_cast<const sockaddr_in*>(message->msg_name);
-        (ntohs(to->sin_port) == ServerPort ? ToServer : ToClients) += sent + headers;
+        (ntohs(to->sin_port) == ServerPort ? ToServer : ToClients) += sent + Headers;
     }
     return sent;
 }

@@ -149,12 +149,12 @@ void Traffic(benchmark::State& state)
     forest.Pass(3);
     for (auto _ : state)
     {
-        constexpr double seconds = 10;
+        constexpr double Seconds = 10;
         meter.Up = meter.Down = 0;
-        forest.Pass(seconds);
+        forest.Pass(Seconds);
         state.counters["zombies"] = static_cast<double>(forest.Session->Zombies().size());
-        state.counters["received_bytes_per_s"] = static_cast<double>(meter.Down) / seconds;
-        state.counters["sent_bytes_per_s"] = static_cast<double>(meter.Up) / seconds;
+        state.counters["received_bytes_per_s"] = static_cast<double>(meter.Down) / Seconds;
+        state.counters["sent_bytes_per_s"] = static_cast<double>(meter.Up) / Seconds;
     }
 }
 BENCHMARK(Traffic)->Unit(benchmark::kMillisecond)->Iterations(1);
