@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/world/Object.h"
+#include "platform/core/Loc.h"
 
 namespace Zuvo::Platform
 {
@@ -33,6 +34,11 @@ int ArrowSector(const Camera* camera, const Vec3& way)
         return ArrowSector(Forward, way);
     const Vec3 ahead = camera->Owner().ForwardAxis();
     return ArrowSector(IsShort(ahead) ? camera->Owner().Rotation() * Up : ahead, way);    // looking straight down, the screen's top is ahead
+}
+
+std::string Way::Text(const Loc& loc, std::string_view key) const
+{
+    return *this ? loc.T(key, {Arrow(), loc.Number(Metres)}) : "";
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "base/Math.h"
@@ -13,6 +14,8 @@ class Camera;
 namespace Zuvo::Platform
 {
 
+class Loc;
+
 /// Eighths of a circle, clockwise from straight ahead. A sector is an index into them.
 inline constexpr std::string_view Arrows[] = {"↑", "↗", "→", "↘", "↓", "↙", "←", "↖"};
 
@@ -22,5 +25,22 @@ int ArrowSector(float degrees);
 int ArrowSector(const Vec3& ahead, const Vec3& way);
 /// The same as seen through a camera. Without one, ahead is north.
 int ArrowSector(const Camera* camera, const Vec3& way);
+
+/// "↗ 12 m": which way something lies, and how far it is.
+struct Way
+{
+    int Sector = -1;    ///< −1 for nothing to point at.
+    int Metres = -1;
+
+    /// As seen through the camera. `ahead` leads to the next corner, `metres` are those of the whole way.
+    static Way Along(const Camera* camera, const Vec3& ahead, float metres) { return {ArrowSector(camera, ahead), RoundToInt(metres)}; }
+
+    explicit operator bool() const { return Sector >= 0; }
+    std::string_view Arrow() const { return Arrows[std::max(0, Sector)]; }
+    /// The key's text, with arrow and metres filled in; empty for no way.
+    std::string Text(const Loc& loc, std::string_view key) const;
+
+    bool operator==(const Way&) const = default;
+};
 
 }

@@ -8,7 +8,7 @@ namespace Zuvo::Platform
 
 using Logic::Flat::DistanceXZ;
 
-WayFinder::Way WayFinder::To(const Vec3& target, const Vec3& at, const Route& route)
+WayFinder::Onward WayFinder::To(const Vec3& target, const Vec3& at, const Route& route)
 {
     const double now = Clock::Real();
     if (_way.empty() || _target != target || DistanceXZ(at, _from) >= Replan || now - _plannedAt >= ReplanSeconds)

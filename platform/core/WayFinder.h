@@ -20,14 +20,14 @@ public:
     /// The points to walk through from one place to another; none where no way leads.
     using Route = std::function<std::vector<Vec3>(const Vec3& from, const Vec3& to)>;
 
-    struct Way
+    struct Onward
     {
         Vec3 Next = Zero;
         float Metres = 0.0f;
     };
 
     /// Straight ahead where there is no way.
-    Way To(const Vec3& target, const Vec3& at, const Route& route);
+    Onward To(const Vec3& target, const Vec3& at, const Route& route);
 
 private:
     Vec3 _target = Zero, _from = Zero;

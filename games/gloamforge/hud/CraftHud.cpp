@@ -29,7 +29,8 @@ constexpr float CrystalReach = 40.0f;    // metres
 constexpr double BeamSeconds = 2.0;    // for the beacon's beam, before the results cover it
 constexpr Vec2 ChatOnTouch{12, 200}, ChatOnDesktop{12, 328};
 
-const bool Joined = HudStarter<CraftHud, CraftRunner>::Join("Gloamforge", [](const CraftRunner& session) { return session.Spec() != nullptr; });
+const bool Joined =
+    HudStarter<CraftHud, CraftRunner>::Join(CraftRunner::Scene, [](const CraftRunner& session) { return session.Spec() != nullptr; });
 
 }
 

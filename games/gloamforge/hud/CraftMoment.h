@@ -56,6 +56,7 @@ struct CraftMoment
         return std::ranges::any_of(Logic::Items::Swords, [this](Logic::Item sword) { return Pack.Has(sword); });
     }
 
+    bool IsHungry() const { return Me && Me->Food < 6; }
     /// Or has something to eat.
     bool IsFed() const
     {

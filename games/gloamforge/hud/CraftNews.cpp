@@ -409,7 +409,7 @@ void CraftNews::TellDeep(const StageEventNet& event, const CraftMoment& m)
     if (std::exchange(_listenerTold, true))
         Tell(title, true);
     else
-        _stage.Column.Banner(title, m.Say.Brief("gloamforge.banner.listener"), 8, true);
+        _stage.Column.Banner(title, m.Say.T(m.Say.Brief("gloamforge.banner.listener")), 8, true);
 }
 
 void CraftNews::TellHeart(const About& about, const CraftMoment& m) const
@@ -434,12 +434,12 @@ void CraftNews::TellElder(const StageEventNet& event, const CraftMoment& m)
         _stage.Ending.Begin(m.Now);
         const bool isWon = m.State.Delivered >= m.State.Needed;
         return _stage.Column.Banner(m.Say.T("gloamforge.banner.elder_fell_title"),
-                                    m.Say.Brief(isWon ? "gloamforge.banner.elder_fell_won" : "gloamforge.banner.elder_fell"), 7);
+                                    m.Say.T(m.Say.Brief(isWon ? "gloamforge.banner.elder_fell_won" : "gloamforge.banner.elder_fell")), 7);
     }
     if (std::exchange(_elderTold, true))
         Tell(m.Say.T("gloamforge.elder_rises"), true);
     else
-        _stage.Column.Banner(m.Say.NameOf(MobKind::ElderSilent), m.Say.Brief("gloamforge.banner.elder"), 8, true);
+        _stage.Column.Banner(m.Say.NameOf(MobKind::ElderSilent), m.Say.T(m.Say.Brief("gloamforge.banner.elder")), 8, true);
 }
 
 void CraftNews::TellKill(MobKind kind, const CraftMoment& m) const

@@ -1,6 +1,7 @@
 #include "games/gloamforge/hud/CraftPrompts.h"
 
 #include "games/gloamforge/hud/StatusLines.h"
+#include "games/gloamforge/logic/stage/shared/EyeThrow.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -11,8 +12,7 @@ namespace
 {
 
 // Metres
-constexpr float ElderAtOnce = 10.0f, ElderSoon = 30.0f, VoidDepth = -5.0f, ThrowMeters = 24.0f;
-constexpr int HungryBelow = 6;
+constexpr float ElderAtOnce = 10.0f, ElderSoon = 30.0f, VoidDepth = -5.0f;
 constexpr double EarTells = 2.5;    // seconds that a warning lasts after an ear has heard something
 
 /// What to say, from the most urgent down. Each of these answers with an empty text when it has nothing to say.
@@ -174,7 +174,7 @@ std::string Speaker::Sky() const
     return _ground.StormSky ? Say("gloamforge.storm_sky") : "";
 }
 
-std::string Speaker::Quiet() const { return _ground.QuietHere ? _say.Brief("gloamforge.quiet_here") : ""; }
+std::string Speaker::Quiet() const { return _ground.QuietHere ? _say.T(_say.Brief("gloamforge.quiet_here")) : ""; }
 
 std::string Speaker::Surroundings() const
 {
@@ -194,7 +194,7 @@ std::string Speaker::Surroundings() const
     }
     if (sight.ThrowsEye)
         return sight.ThrowAim && sight.ThrowAim->Result == ActionResult::Ok ? ByHand("gloamforge.eye_ready")
-                                                                            : _say.T("gloamforge.eye_aim", {_say.N(static_cast<int>(ThrowMeters))});
+                                                                            : _say.T("gloamforge.eye_aim", {_say.N(EyeThrow::ThrowReach)});
     return "";
 }
 
@@ -207,7 +207,7 @@ std::string Speaker::Target() const
         return About("gloamforge.needs_tool", target->TierNeeded);
     if (target && target->IsAsleep)
         return Say("gloamforge.asleep_prompt");
-    if (_m.Me->Food < HungryBelow)
+    if (_m.IsHungry())
         return Say(Hotbar::HasFood(_m.Pack) ? "gloamforge.hungry" : "gloamforge.hungry_none");
     return target ? AboutBlock(target->Block) : "";
 }

@@ -8,12 +8,6 @@ namespace Zuvo::Games::Gloamforge
 
 using namespace Logic;
 
-std::string CraftWords::Short(std::string_view key) const
-{
-    std::string shorter = std::string(key) + ".short";
-    return Touch && L.Has(shorter) ? shorter : std::string(key);
-}
-
 std::string CraftWords::NameOf(Block block) const
 {
     return T("gloamforge.block." + ToLowerAscii(Blocks::Name(block)));
@@ -54,15 +48,13 @@ std::string CraftWords::NameOf(const CraftAgent* player)
 
 void CraftWords::Join(std::string& line, std::string_view part) const
 {
-    if (part.empty())
-        return;
-    if (!line.empty())
-        line += L.Sep();
+    std::string glued;
     const std::u32string letters = ToUtf32(part);
     const auto isDigit = [&](size_t i)
     { return i < letters.size() && ((letters[i] >= U'0' && letters[i] <= U'9') || (letters[i] >= U'۰' && letters[i] <= U'۹')); };
     for (size_t i = 0; i < letters.size(); ++i)
-        AppendUtf8(line, letters[i] == U' ' && (isDigit(i - 1) || isDigit(i + 1)) ? U'\u00a0' : letters[i]);
+        AppendUtf8(glued, letters[i] == U' ' && (isDigit(i - 1) || isDigit(i + 1)) ? U'\u00a0' : letters[i]);
+    HudWords::Join(line, glued);
 }
 
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "games/gloamforge/logic/EnumNames.h"
-#include "platform/core/Loc.h"
 #include "platform/logic/TextKey.h"
+#include "platform/ui/session/HudWords.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -10,22 +10,11 @@ namespace Zuvo::Games::Gloamforge
 using Platform::Logic::TextKey;
 class CraftAgent;
 
-/// How the HUD speaks: the player's language, and shorter texts on phones.
-class CraftWords
+class CraftWords : public Platform::HudWords
 {
 public:
-    CraftWords(const Platform::Loc& loc, bool touch) : L(loc), Touch(touch) {}
+    using HudWords::HudWords;
 
-    const Platform::Loc& L;
-    const bool Touch;
-
-    std::string T(std::string_view key) const { return L.T(key); }
-    std::string T(std::string_view key, std::initializer_list<FormatValue> values) const { return L.T(key, values); }
-    std::string N(int64_t number) const { return L.Number(number); }
-
-    /// The key of the short text where a phone has one.
-    std::string Short(std::string_view key) const;
-    std::string Brief(std::string_view key) const { return T(Short(key)); }
     /// The text for fingers or the one for keys: both exist.
     std::string ByHand(std::string_view key) const { return std::string(key) + (Touch ? "_touch" : "_keys"); }
 

@@ -111,7 +111,7 @@ bool StageGuide::ShowTip(const Noticed& noticed, NextGoal& next)
     if (std::exchange(_tip, tip.Key) != tip.Key)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
-    std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? next.StepText(tip.Hint) : _say.Brief(tip.Key);
+    std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? next.StepText(tip.Hint) : _say.T(_say.Brief(tip.Key));
     const bool leads = tip.ToCrystal && noticed.Crystal;
     const bool isThere = leads && next.IsPastWalking();
     if (isShown && leads)
@@ -140,7 +140,7 @@ void StageGuide::TellStage(const Noticed& noticed, CreatureWatch& creatures)
     {
         const bool isEmber = m.Is(Realm::EmberDeep);
         const char* text = isEmber ? "gloamforge.banner.ember" : m.IsFinale() ? "gloamforge.banner.finale" : "gloamforge.banner.isles";
-        return _column.Banner(_say.T(m.IsFinale() ? "gloamforge.kind.finale" : TextKey("gloamforge.realm.", m.Spec.Realm)), _say.Brief(text),
+        return _column.Banner(_say.T(m.IsFinale() ? "gloamforge.kind.finale" : TextKey("gloamforge.realm.", m.Spec.Realm)), _say.T(_say.Brief(text)),
                               isEmber ? 7 : 9);
     }
     if (creatures.News.any())
@@ -148,10 +148,10 @@ void StageGuide::TellStage(const Noticed& noticed, CreatureWatch& creatures)
     if (m.Clock.Part == DayPart::Day && m.Clock.Night != _stormDayTold && CraftWeather::DayStorm(m.Spec, m.Clock.Night))
     {
         _stormDayTold = m.Clock.Night;
-        return _column.Banner(_say.T("gloamforge.banner.storm_day"), _say.Brief("gloamforge.banner.storm_day_text"), 6, true);
+        return _column.Banner(_say.T("gloamforge.banner.storm_day"), _say.T(_say.Brief("gloamforge.banner.storm_day_text")), 6, true);
     }
     if (_deepDarkMet && !std::exchange(_deepDarkTold, true))
-        _column.Banner(_say.T("gloamforge.kind.deepdark"), _say.Brief("gloamforge.banner.deepdark"), 7);
+        _column.Banner(_say.T("gloamforge.kind.deepdark"), _say.T(_say.Brief("gloamforge.banner.deepdark")), 7);
 }
 
 /// One at a time where there is little room. Elsewhere they join those that are being told of.
@@ -165,7 +165,7 @@ void StageGuide::TellNewKinds(CreatureWatch& creatures, double now)
         if (creatures.News.test(i))
         {
             creatures.News.reset(i);
-            _kinds.append(_kinds.empty() ? "" : "\n").append(_say.Brief(TextKey("gloamforge.banner.new.", static_cast<MobKind>(i))));
+            _kinds.append(_kinds.empty() ? "" : "\n").append(_say.T(_say.Brief(TextKey("gloamforge.banner.new.", static_cast<MobKind>(i)))));
             ++told;
         }
     const float seconds = std::min(10.0f, static_cast<float>(left) + 3.5f + 1.6f * static_cast<float>(told));
@@ -195,9 +195,9 @@ void StageGuide::TellNight(const CraftMoment& m, int night)
     const bool isSilent = m.SilentTonight(night), isLast = night == m.Spec.Nights && night >= 2;
     const std::string hunters = HuntersOn(m.Spec, night);
     std::string title = _say.T("gloamforge.banner.night", {_say.N(night), _say.N(m.Spec.Nights)});
-    std::string text = _say.Brief(m.IsFinale() ? "gloamforge.banner.night_finale"
-                                  : isSilent   ? "gloamforge.banner.night_silent"
-                                               : "gloamforge.banner.night_text");
+    std::string text = _say.T(_say.Brief(m.IsFinale() ? "gloamforge.banner.night_finale"
+                                         : isSilent   ? "gloamforge.banner.night_silent"
+                                                      : "gloamforge.banner.night_text"));
     float seconds = 6.0f;
     const auto add = [&](const std::string& line)
     {
@@ -216,7 +216,7 @@ void StageGuide::TellNight(const CraftMoment& m, int night)
             add(_say.T(sky == CraftWeather::Sky::Rain ? "gloamforge.banner.rain" : "gloamforge.banner.storm"));
     }
     if (!hunters.empty())
-        add(_say.T(_say.Short("gloamforge.banner.hunters"), {hunters}));
+        add(_say.T(_say.Brief("gloamforge.banner.hunters"), {hunters}));
     _column.Banner(title, text, seconds);
 }
 
@@ -226,7 +226,7 @@ void StageGuide::TellDawn(const CraftMoment& m)
                        : m.IsFinale()          ? "gloamforge.banner.dawn_finale"
                        : m.Is(Realm::FarIsles) ? "gloamforge.banner.dawn_isles"
                                                : "gloamforge.banner.dawn_text";
-    _column.Banner(_say.T("gloamforge.banner.dawn"), _say.Brief(text), m.Is(Realm::Overworld) ? 4 : 6);
+    _column.Banner(_say.T("gloamforge.banner.dawn"), _say.T(_say.Brief(text)), m.Is(Realm::Overworld) ? 4 : 6);
 }
 
 }

@@ -13,7 +13,6 @@ using namespace Platform;
 namespace
 {
 
-constexpr int HungryBelow = 6;
 constexpr float Below = 1.2f;            // metres
 constexpr double ListenerRises = 1.5;    // seconds until it is among the creatures here
 
@@ -101,7 +100,7 @@ std::string StatusLines::Objective(const Noticed& noticed)
         line = say.T("gloamforge.beacon_waits_line");
     else
     {
-        line = say.T(say.Short("gloamforge.objective"), {say.N(m.State.Delivered), say.N(m.State.Needed)});
+        line = say.T(say.Brief("gloamforge.objective"), {say.N(m.State.Delivered), say.N(m.State.Needed)});
         if (const std::string way = WayToBeacon(m); !way.empty())
             line.append(" ").append(CraftWords::Glued(way));
         if (m.HasIsland && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
@@ -127,7 +126,7 @@ std::string StatusLines::AwakeCrystals(const Noticed& noticed)
         return WithWayToCrystal(noticed, m.Say.T("gloamforge.awake_soon"));
     const bool isBelow = next->IsBuried && next->At.y < m.Feet.y + 1.0f;    // From a cave it may lie overhead.
     const char* key = isBelow ? "gloamforge.awake_below" : "gloamforge.awake_near";
-    return WithWayToCrystal(noticed, m.Say.T(m.Say.Short(key), {m.Say.N(noticed.Awake)}));
+    return WithWayToCrystal(noticed, m.Say.T(m.Say.Brief(key), {m.Say.N(noticed.Awake)}));
 }
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
@@ -204,7 +203,7 @@ void StatusLines::ShowVitals(const CraftMoment& m) const
     Ui::SetFill(*_health, static_cast<float>(m.Me->Health) / CraftPlayer::MaxHealth);
     Ui::SetFill(*_food, static_cast<float>(m.Me->Food) / CraftPlayer::MostFood);
     m.Me->Withering ? _health->Style().Background(CraftColors::Withered) : _health->Style().Background(Unset);
-    m.Me->Food < HungryBelow ? _foodName->Style().TextColor(CraftColors::Danger) : _foodName->Style().TextColor(Unset);
+    m.IsHungry() ? _foodName->Style().TextColor(CraftColors::Danger) : _foodName->Style().TextColor(Unset);
 }
 
 }

@@ -269,7 +269,7 @@ void MysteryHud::ShowTasks(const MysteryViewNet& v, const MysteryAgent* me)
         if (const Vec3 at = me ? me->Owner().Position() : Zero;
             me && row.What->Where && !row.What->IsDone && DistanceXZ(at, *row.What->Where) > row.What->Near)
         {
-            const std::string way = row.Finder.To(*row.What->Where, at, _app, 0.0f).Text(_app);
+            const std::string way = row.Guide.To(*row.What->Where, at, _app, 0.0f).Text(loc, "mystery.way");
             (_compact && hasHead ? head : text) += " " + way;    // a phone's column is full when the task takes a second line
         }
         row.Line->SetText(text);

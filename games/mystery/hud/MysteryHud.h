@@ -7,7 +7,7 @@
 
 #include "engine/world/Component.h"
 #include "games/mystery/hud/MutedSeats.h"
-#include "games/mystery/hud/WayFinder.h"
+#include "games/mystery/hud/StationGuide.h"
 #include "games/mystery/session/MysteryWire.h"
 #include "platform/ui/TouchControls.h"
 
@@ -59,7 +59,7 @@ private:
         std::string Text;
         bool IsDone = false;
         std::optional<Vec3> Where;
-        float Near = WayFinder::Here;    ///< Metres; no arrow leads nearer.
+        float Near = StationGuide::Here;    ///< Metres; no arrow leads nearer.
 
         bool operator==(const Errand&) const = default;
     };
@@ -67,7 +67,7 @@ private:
     {
         const Errand* What;
         Ref<Label> Line;
-        WayFinder Finder;
+        StationGuide Guide;
     };
 
     void BuildInfo();

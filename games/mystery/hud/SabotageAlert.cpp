@@ -19,7 +19,7 @@ void SabotageAlert::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
         return Hide();
     Shown line{.Kind = v.Sabotage, .HasWay = me != nullptr, .Way = {}, .Seconds = 0};
     if (const Spot* fix = me ? StationMap::Current().FixFor(v.Sabotage) : nullptr)
-        line.Way = _way.To(fix->Position, me->Owner().Position(), _app);
+        line.Way = _guide.To(fix->Position, me->Owner().Position(), _app);
     if (v.Sabotage == SabotageKind::Heater)
         line.Seconds = static_cast<int>(std::ceil(std::max(0.0f, v.SabotageTimeLeft)));
     if (_shown == line)
@@ -35,7 +35,7 @@ std::string SabotageAlert::Text(const Shown& line) const
     if (!line.HasWay)
         return loc.T(TextKey("mystery.alert.", line.Kind), {timeLeft});
     std::string text = loc.T(TextKey("mystery.alert_short.", line.Kind));
-    if (const std::string way = line.Way.Text(_app); !way.empty())
+    if (const std::string way = line.Way.Text(loc, "mystery.way"); !way.empty())
         text += " " + way;
     if (line.Kind == SabotageKind::Heater)
         text.append(loc.Sep()) += timeLeft;

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "games/mystery/hud/WayFinder.h"
+#include "games/mystery/hud/StationGuide.h"
 #include "games/mystery/session/MysteryWire.h"
 
 namespace Zuvo::Platform
@@ -34,7 +34,7 @@ private:
     {
         SabotageKind Kind;
         bool HasWay;
-        WayFinder::Way Way;
+        Platform::Way Way;
         int Seconds;    ///< Seconds left to mend the heater.
 
         bool operator==(const Shown&) const = default;
@@ -44,7 +44,7 @@ private:
 
     Platform::App& _app;
     std::optional<Shown> _shown;
-    WayFinder _way;
+    StationGuide _guide;
 };
 
 }

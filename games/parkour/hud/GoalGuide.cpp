@@ -3,7 +3,6 @@
 #include "games/parkour/session/RunnerAgent.h"
 #include "platform/core/App.h"
 #include "platform/core/Arrows.h"
-#include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/logic/Flat.h"
 #include "platform/scenery/Build.h"
@@ -37,9 +36,8 @@ std::string GoalGuide::LeadTo(const Vec3& goal, bool isFinish, const RunnerAgent
     const Vec3 from = runner.Owner().Position();
     if (runner.Motor()->IsGrounded())
         _ahead = surfaces.HeadFor(from, runner.Motor()->RenderTime(), goal) - from;
-    const int arrow = ArrowSector(TapScreen::CameraOf(app.CurrentCamera()), _ahead);
-    return app.Loc.T(isFinish ? "parkour.way_finish" : "parkour.way",
-                     {Arrows[arrow], app.Loc.Number(RoundToInt(Platform::Logic::Flat::DistanceXZ(goal, from)))});
+    return Way::Along(TapScreen::CameraOf(app.CurrentCamera()), _ahead, Platform::Logic::Flat::DistanceXZ(goal, from))
+        .Text(app.Loc, isFinish ? "parkour.way_finish" : "parkour.way");
 }
 
 }

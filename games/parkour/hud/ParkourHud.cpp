@@ -276,9 +276,9 @@ void ParkourHud::ShowPhase(double now)
 /// Before a fall teaches it: once on this device.
 void ParkourHud::TellOfBlinkers()
 {
-    constexpr float near = 9.0f;    // metres
+    constexpr float Near = 9.0f;    // metres
     const RunnerAgent* me = Me();
-    const auto isNear = [&](const TimedPlatform& tile) { return glm::distance(tile.Center, me->Owner().Position()) < near; };
+    const auto isNear = [&](const TimedPlatform& tile) { return glm::distance(tile.Center, me->Owner().Position()) < Near; };
     if (_toldOfBlinkers || !me || std::ranges::none_of(_session.Layout()->Blinkers, isNear))
         return;
     _toldOfBlinkers = true;
@@ -289,7 +289,7 @@ void ParkourHud::TellOfBlinkers()
 /// Lamps stand on every wide deck of the game's own courses, so each looks like a checkpoint: a word where it isn't one, once on this device.
 void ParkourHud::TellOfCheckpoints()
 {
-    constexpr float far = 20.0f;    // metres from the last one
+    constexpr float Far = 20.0f;    // metres from the last one
     const RunnerAgent* me = Me();
     if (_toldOfCheckpoints || !me || !me->Motor()->IsGrounded())
         return;
@@ -302,7 +302,7 @@ void ParkourHud::TellOfCheckpoints()
     const bool isOne = deck.IsUnder(course.Finish()) ||
                        std::ranges::any_of(checkpoints, [&](const CheckpointDef& checkpoint) { return deck.IsUnder(checkpoint.Position); });
     const Vec3& last = checkpoints[static_cast<size_t>(me->Checkpoint())].Position;
-    if (isOne || !CourseTheme::IsWide(deck) || Platform::Logic::Flat::DistanceXZ(last, at) < far)
+    if (isOne || !CourseTheme::IsWide(deck) || Platform::Logic::Flat::DistanceXZ(last, at) < Far)
         return;
     _toldOfCheckpoints = true;
     if (FirstTime("parkour.checkpoints"))

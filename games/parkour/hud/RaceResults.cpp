@@ -59,20 +59,20 @@ Task<> ShowIfPublishable(App& app, std::string levelId, std::shared_ptr<Ref<Elem
 /// The finish arch is only seen: no ray stops at its posts.
 bool IsBehindPost(const Vec3& from, const Vec3& to, const CourseLayout& course)
 {
-    constexpr float thick = 0.6f, shoulders = 0.5f;
+    constexpr float Thick = 0.6f, Shoulders = 0.5f;
     return std::ranges::any_of(std::array{-1.0f, 1.0f}, [&](float side)
     {
         const Vec3 post = OnGround(course.Finish() + Right * (side * course.FinishArchHalfWidth));
         const Vec3 start = OnGround(from), way = OnGround(to) - start;
         const float along = Clamp01(glm::dot(post - start, way) / std::max(0.01f, glm::dot(way, way)));
-        return glm::distance(start + way * along, post) < (thick + shoulders) / 2;
+        return glm::distance(start + way * along, post) < (Thick + Shoulders) / 2;
     });
 }
 
 /// Looks somebody in the face, with them at the side where no panel covers them.
 void LookAt(Object& camera, const Object& shown, const CourseLayout& course)
 {
-    constexpr float away = 4.4f, aside = 3.2f, above = 2.0f, chest = 1.2f;
+    constexpr float Away = 4.4f, Aside = 3.2f, Above = 2.0f, Chest = 1.2f;
     Physics& physics = Physics::In(shown.InWorld());
     const LayerMask walls = ZuvoLayers::SolidMask();
     Vec3 feet = shown.Position();
@@ -82,8 +82,8 @@ void LookAt(Object& camera, const Object& shown, const CourseLayout& course)
     for (const float turn : {180.0f, 90.0f, -90.0f, 0.0f})
     {
         const float heading = face + turn;
-        camera.SetPose(feet - HeadingVector(heading) * away - HeadingVector(heading + 90.0f) * aside + Up * above, Euler(9.0f, heading, 0.0f));
-        if (!physics.IsBlocked(camera.Position(), feet + Up * chest, walls) && !IsBehindPost(camera.Position(), feet, course))
+        camera.SetPose(feet - HeadingVector(heading) * Away - HeadingVector(heading + 90.0f) * Aside + Up * Above, Euler(9.0f, heading, 0.0f));
+        if (!physics.IsBlocked(camera.Position(), feet + Up * Chest, walls) && !IsBehindPost(camera.Position(), feet, course))
             return;
     }
 }

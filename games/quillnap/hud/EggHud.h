@@ -70,7 +70,7 @@ private:
 
     EggRunner& _room;
     Platform::App& _app;
-    const HudWords _words;
+    const EggWords _words;
 
     const std::shared_ptr<Element> _root = Platform::Ui::Column("hud");
     std::optional<Platform::DangerEdge> _danger;

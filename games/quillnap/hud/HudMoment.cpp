@@ -19,8 +19,8 @@ const PlotNet& PlotOf(const EggRunner& room, int plot)
 
 }
 
-HudMoment::HudMoment(const HudWords& words, const EggRunner& room, const EggAgent& me, const Camera* view, const HudMemory& before)
-    : HudWords(words), Room(room), Me(me), Farm(me.Farm.Value()), View(view), Now(room.ServerNow()), Feet(me.Owner().Position()),
+HudMoment::HudMoment(const EggWords& words, const EggRunner& room, const EggAgent& me, const Camera* view, const HudMemory& before)
+    : EggWords(words), Room(room), Me(me), Farm(me.Farm.Value()), View(view), Now(room.ServerNow()), Feet(me.Owner().Position()),
       Space(Spaces::Of(Feet)), Plot(me.PlotIndex()), Home(PlotOf(room, Plot)), Loading(Home.Loaded == PlotNet::Loading),
       Seen{Ways::Find(*this, before.Ways), before.BeenBeyond || !InValley()}
 {

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "games/quillnap/hud/HudWords.h"
+#include "games/quillnap/hud/EggWords.h"
 #include "games/quillnap/hud/Ways.h"
 #include "games/quillnap/session/EggRunner.h"
 
@@ -17,10 +17,10 @@ struct HudMemory
 };
 
 /// What the HUD speaks about: the player and the room, as they are in this frame.
-struct HudMoment : HudWords
+struct HudMoment : EggWords
 {
     /// `view`: the camera that arrows follow, if any.
-    HudMoment(const HudWords& words, const EggRunner& room, const EggAgent& me, const Camera* view, const HudMemory& before);
+    HudMoment(const EggWords& words, const EggRunner& room, const EggAgent& me, const Camera* view, const HudMemory& before);
 
     const EggRunner& Room;
     const EggAgent& Me;

@@ -72,7 +72,7 @@ void InfoLines::AddBoss()
     _bossFill->Style().Background(OverlordBar);
 }
 
-void InfoLines::ShowLoading(const HudWords& words)
+void InfoLines::ShowLoading(const EggWords& words)
 {
     for (int part = Money + 1; part < Count; ++part)
         Hide(static_cast<Part>(part));

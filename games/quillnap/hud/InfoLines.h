@@ -16,7 +16,7 @@ public:
 
     void Refresh(const HudMoment& m, const TrainNews& train);
     /// There is no room to speak of yet.
-    void ShowLoading(const HudWords& words);
+    void ShowLoading(const EggWords& words);
     /// News has come or gone since the last time: other lines fit now.
     bool HasOtherRoom() const { return std::abs(Room() - _room) > 0.5f; }
 

@@ -345,7 +345,7 @@ std::string Prompt::ToText(const HudMoment& m, bool namesKeys) const
     static constexpr const char* Hints[] = {nullptr, "quillnap.prompt.key", "quillnap.prompt.sling_key", "quillnap.prompt.mount_key"};
     if (!Text)
         return {};
-    std::array<std::string, HudWords::MostValues> values;
+    std::array<std::string, EggWords::MostValues> values;
     std::ranges::transform(Values, values.begin(), [&m](const PromptValue& value) { return TextOf(m, value); });
     const std::string text = m.Joined({m.T(Text, values),
                                                         IsInfested ? m.T("quillnap.infested") : ""});

@@ -37,7 +37,7 @@ struct Prompt
     enum class Key : uint8_t { None, Use, Shoot, Mount };
 
     const char* Text = nullptr;     ///< Its key; null when there is nothing to say.
-    std::array<PromptValue, HudWords::MostValues> Values{};
+    std::array<PromptValue, EggWords::MostValues> Values{};
     Key With = Key::None;
     bool IsInfested = false;        ///< The egg that it is about.
 

@@ -222,7 +222,7 @@ Way WayAlongBelt(const HudMoment& m)
     const auto [depth, x] = farm.ToLocal(m.Feet);
     const float along = depth - PlotSpec::PadDepth, half = PlotSpec::PadLength / 2;
     const bool isThere = std::abs(x - PlotSpec::PadX) <= PlotSpec::PadWidth / 2 && along >= -half - Step && along <= half;
-    return isThere ? Way{Platform::ArrowSector(m.View, farm.Inward), 0} : Way();
+    return isThere ? Way::Along(m.View, farm.Inward, 0) : Way();
 }
 
 /// The console bars the other end, so that whoever comes from there walks along the belt first.
@@ -240,7 +240,7 @@ Way WayIn(const HudMoment& m, const Way& home)
     if (home || !m.Me.Carrying() || m.Plot < 0 || ValleyLayout::PlotAt(m.Feet) == m.Plot)
         return {};
     const Vec3 way = ValleyLayout::Plot(m.Plot).Spawn - m.Feet;
-    return {Platform::ArrowSector(m.View, Platform::Logic::Flat::OnGround(way)), RoundToInt(Platform::Logic::Flat::LengthXZ(way))};
+    return Way::Along(m.View, way, Platform::Logic::Flat::LengthXZ(way));
 }
 
 Way WayToRoad(const HudMoment& m, bool isShown)
@@ -404,7 +404,7 @@ Way WayTo(const HudMoment& m, const Vec3& point)
 {
     WayOnFoot way(m.Feet);
     m.InValley() ? way.Take(point) : way.Walk(point);
-    return {Platform::ArrowSector(m.View, Platform::Logic::Flat::OnGround(way.Next() - m.Feet)), RoundToInt(way.Metres())};
+    return Way::Along(m.View, way.Next() - m.Feet, way.Metres());
 }
 
 Ways Ways::Find(const HudMoment& m, const Ways& before)

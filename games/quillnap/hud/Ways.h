@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "platform/core/Arrows.h"
 
 namespace Zuvo::Games::Quillnap
@@ -9,17 +7,7 @@ namespace Zuvo::Games::Quillnap
 
 struct HudMoment;
 
-/// Where something lies: an eighth of a circle, clockwise from where the player looks, and whole metres over the ground.
-struct Way
-{
-    int Sector = -1, Metres = -1;
-
-    /// False when there is nothing to point at.
-    explicit operator bool() const { return Sector >= 0; }
-    std::string_view Arrow() const { return Platform::Arrows[std::max(0, Sector)]; }
-
-    bool operator==(const Way&) const = default;
-};
+using Platform::Way;
 
 /// As one walks: out of a farm, or into one, through its gate, and round the plaza's stalls.
 Way WayTo(const HudMoment& m, const Vec3& point);

@@ -8,6 +8,7 @@
 #include "games/quillnap/logic/map/Spaces.h"
 #include "games/quillnap/texts/EggHudFormat.h"
 #include "platform/logic/TextKey.h"
+#include "platform/ui/session/HudWords.h"
 
 // Names of what the game's tables list. The languages' own word comes first, the table's fills in.
 namespace Zuvo::Games::Quillnap::EggHudFormat
@@ -41,20 +42,8 @@ std::string NameIn(const Row (&table)[Count], const Loc& loc, std::string_view f
 
 }
 
-std::string Brief(const Loc& loc, std::string_view key, bool brief)
-{
-    const std::string shorter = std::string(key) + ".short";
-    return brief && loc.Has(shorter) ? shorter : std::string(key);
-}
-
-std::string Joined(const Loc& loc, std::initializer_list<std::string> parts)
-{
-    std::string line;
-    for (const std::string& part : parts)
-        if (!part.empty())
-            line.append(line.empty() ? "" : loc.Sep()).append(part);
-    return line;
-}
+std::string Brief(const Loc& loc, std::string_view key, bool brief) { return Platform::HudWords(loc, brief).Brief(key); }
+std::string Joined(const Loc& loc, std::initializer_list<std::string> parts) { return Platform::HudWords(loc, false).Joined(parts); }
 
 std::string SpeciesName(const Loc& loc, int species) { return SpeciesName(loc, SpeciesCatalog::At(species)); }
 std::string SpeciesName(const Loc& loc, const Species* species)

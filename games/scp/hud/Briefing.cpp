@@ -19,7 +19,7 @@ constexpr float TipAgainFor = 7;
 }
 
 Briefing::Briefing(HudColumn& column, const ScpWords& say, const SiteSpec& spec)
-    : _column(column), _tip(say.T(say.Short(std::string(say.Game.Id) + ".tip"))), _until(Clock::Real() + (say.Touch ? OnTouch : OnDesktop)),
+    : _column(column), _tip(say.T(say.Brief(std::string(say.Game.Id) + ".tip"))), _until(Clock::Real() + (say.Touch ? OnTouch : OnDesktop)),
       _legibleSince(Clock::Real())
 {
     const std::string place = say.PlaceName(spec), flavor = say.FlavorName(spec);

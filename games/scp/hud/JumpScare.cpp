@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
+#include "games/scp/hud/AnomalyHud.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
@@ -26,56 +27,10 @@ void Buzz(const Platform::App& app)
         Device::Vibrate();
 }
 
-const char* JumpScare::ScareSound(AnomalyKind kind)
-{
-    switch (kind)    // without default: the compiler asks for the sound of a new one
-    {
-    case AnomalyKind::Sculpture: return "scp173.snap";
-    case AnomalyKind::ShyGuy: return "scp096.scream";
-    case AnomalyKind::OldMan: return "scp106.pull";
-    case AnomalyKind::Doctor: return "scp049.cure";
-    case AnomalyKind::Patient:
-    case AnomalyKind::Plague: return "zombie.hit";
-    case AnomalyKind::Voices: return "scp939.bite";
-    case AnomalyKind::SleepKiller: return "scp966.collapse";
-    case AnomalyKind::Burning: return "scp457.roar";
-    case AnomalyKind::Shadow: return "scp280.grab";
-    case AnomalyKind::Reptile: return "scp682.roar";
-    case AnomalyKind::Onlooker: return "scp178.buzz";
-    case AnomalyKind::Jumper: return "scp372.flick";
-    case AnomalyKind::Doorman: return "scp303.dread";
-    case AnomalyKind::Ai: return "scp079.zap";
-    case AnomalyKind::Staff: return "scp303.snatch";
-    case AnomalyKind::Mask:
-    case AnomalyKind::Mannequin: return "scp035.take";
-    case AnomalyKind::Breeder: return "scp3199.screech";
-    case AnomalyKind::Woods: return "scp860.roar";
-    case AnomalyKind::Skeleton: return "scp250.snap";
-    case AnomalyKind::Shroud: return "scp017.wrap";
-    case AnomalyKind::Face: return "scp087.face";
-    case AnomalyKind::Vase:
-    case AnomalyKind::Potling: return "scp019.swarm";
-    case AnomalyKind::Malo: return "scp1471.static";
-    case AnomalyKind::Yarn: return "scp066.clash";
-    case AnomalyKind::Startler: return "scp650.spook";
-    case AnomalyKind::Prowler: return "scp432.roar";
-    case AnomalyKind::Volga: return "scp265.rev";
-    case AnomalyKind::Jar:
-    case AnomalyKind::Chill: return "scp244.freeze";
-    case AnomalyKind::Reflection: return "scp125.eye";
-    case AnomalyKind::None:
-    case AnomalyKind::Haunt:
-    case AnomalyKind::Mimic:
-    case AnomalyKind::Egg:
-    case AnomalyKind::Bee: break;
-    }
-    return "silent.strike";
-}
-
 void JumpScare::Show(AnomalyKind kind, const Fright& fright)
 {
     if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Stinger(fright.HasOwnSound ? ScareSound(kind) : "scp2006.boo", 1.0f);
+        audio->Stinger(fright.HasOwnSound ? AnomalyHud::Of(kind).ScareSound : "scp2006.boo", 1.0f);
     Buzz(_app);
     if (!_veil || _kind != kind)
         Build(kind);
@@ -95,9 +50,15 @@ void JumpScare::Build(AnomalyKind kind)
     Element& face = _veil->Add(Ui::Column());
     _face = face;
     face.SetPickable(false);
-    face.Style().Width(ScarePictures::Size.x).Height(ScarePictures::Size.y).FlexShrink(0).Overflow(Overflow::Hidden).Radius(48);
-    ScarePictures::Draw(face, kind);
+    face.Style().Width(ScareSheet::Size.x).Height(ScareSheet::Size.y).FlexShrink(0).Overflow(Overflow::Hidden).Radius(48);
+    Draw(face, kind);
     _layer.Add(_veil);
+}
+
+void JumpScare::Draw(Element& on, AnomalyKind kind)
+{
+    const auto own = AnomalyHud::Of(kind).Face;
+    (own ? own : AnomalyHud::Of(AnomalyKind::Sculpture).Face)(on);
 }
 
 void JumpScare::Remove()

@@ -34,7 +34,8 @@ public:
     /// Each frame.
     void Update();
 
-    static const char* ScareSound(AnomalyKind kind);
+    /// The face of that kind, or the statue's.
+    static void Draw(Element& on, AnomalyKind kind);
 
 private:
     void Build(AnomalyKind kind);
@@ -47,15 +48,5 @@ private:
     AnomalyKind _kind = AnomalyKind::None;
     double _since = 0, _until = 0;    ///< Real time.
 };
-
-namespace ScarePictures
-{
-
-inline constexpr Vec2 Size{600, 600};
-
-/// A face made of strokes.
-void Draw(Element& on, AnomalyKind kind);
-
-}
 
 }

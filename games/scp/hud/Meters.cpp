@@ -67,7 +67,7 @@ Meters::Meters(const ScpWords& say, Element& box) : _box(box)
         if (spec.IsIn(say.Game))
         {
             Meter& meter = _meters.emplace_back(Meter{spec});
-            meter.Row = Add(say.T(say.Short(spec.Name)), spec.Look, meter.Fill, box.ChildCount());
+            meter.Row = Add(say.T(say.Brief(spec.Name)), spec.Look, meter.Fill, box.ChildCount());
             Ui::Toggle(*meter.Row, spec.IsShown == Always);
         }
 }

@@ -31,7 +31,7 @@ constexpr Vec2 ChatCorner{12, 172};
 constexpr float HelpWidth = 240, AtTerminal = 1.7f;
 constexpr double TellsEmpty = 3;    // seconds
 
-const bool Joined = HudStarter<ScpHud, ScpRunner>::Join("Scp", [](const ScpRunner& session) { return session.Map() != nullptr; });
+const bool Joined = HudStarter<ScpHud, ScpRunner>::Join(ScpRunner::Scene, [](const ScpRunner& session) { return session.Map() != nullptr; });
 
 bool IsPhone() { return UiRoot::Instance()->Root().HasClass("compact"); }
 

@@ -26,7 +26,7 @@ struct ScpMemory
     double EmptyUntil = -1;            ///< The player has just seen that none lies where they looked.
 
     /// From the player through the doors.
-    std::function<Platform::WayFinder::Way(const Vec3& to)> WayTo;
+    std::function<Platform::WayFinder::Onward(const Vec3& to)> WayTo;
 
     // The site
     int CarsHouse = -1;           ///< Where it waits.

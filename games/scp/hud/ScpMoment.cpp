@@ -20,7 +20,7 @@ using Platform::Logic::Flat::OnGround;
 namespace
 {
 
-constexpr float CameraRange = 11.0f, CameraHalfAngle = 44.0f, HeldDoorRange = 5.0f, Company = 7.0f;
+constexpr int TiredEyes = 24;
 
 int Ceil(double seconds) { return std::max(0, static_cast<int>(std::ceil(seconds))); }
 
@@ -35,6 +35,8 @@ ScpMoment::ScpMoment(const ScpWords& say, const ScpRunner& session, const ScpAge
 }
 
 bool ScpMoment::IsSprinting() const { return Me && Me->Motor() && Me->Motor()->IsSprinting(); }
+
+bool ScpMoment::HasTiredEyes() const { return Offers(ScpTools::Blink) && Body.Blink <= TiredEyes; }
 
 // Time
 
@@ -51,9 +53,9 @@ std::string_view ScpMoment::ArrowTo(const Vec3& place) const
     return Arrows[GroundTo(place) < 0.1f ? 0 : ArrowSector(HeadingOf(place - Feet) - View)];
 }
 
-WayFinder::Way ScpMoment::WayTo(const Vec3& place) const
+WayFinder::Onward ScpMoment::WayTo(const Vec3& place) const
 {
-    return Memory.WayTo ? Memory.WayTo(place) : WayFinder::Way{place, GroundTo(place)};
+    return Memory.WayTo ? Memory.WayTo(place) : WayFinder::Onward{place, GroundTo(place)};
 }
 
 std::string ScpMoment::Towards(const std::optional<Vec3>& place) const
@@ -77,22 +79,6 @@ bool ScpMoment::InDarkCell() const
     return cell && (cell->Dark || cell->Index == DarkenedCell());
 }
 
-bool ScpMoment::InCorrosion() const
-{
-    return std::ranges::any_of(Session.Fires, [&](uint16_t tile) { return GroundTo(Map.CenterOf(tile)) < 1.0f; });
-}
-
-bool ScpMoment::IsWarm() const
-{
-    return std::ranges::any_of(Session.Flares, [&](const FlareNet& flare)
-    { return Elapsed < flare.Until && GroundTo(flare.Position()) <= SiteRules::FlareWarm; });
-}
-
-bool ScpMoment::ChalkNear(float within) const
-{
-    return std::ranges::any_of(Session.Chalk, [&](uint32_t mark) { return GroundTo(Map.CenterOf(ChalkNet::Tile(mark))) < within; });
-}
-
 std::optional<Vec3> ScpMoment::ItemOnFoot(ItemKind kind, bool spotted) const
 {
     std::optional<Vec3> nearest;
@@ -108,15 +94,6 @@ std::optional<Vec3> ScpMoment::ItemOnFoot(ItemKind kind, bool spotted) const
         }
     }
     return nearest;
-}
-
-std::optional<Vec3> ScpMoment::NearestAcid() const
-{
-    return Nearest(Map.AcidRooms, [this](const AcidRoom& room)
-    {
-        const std::optional<AcidNet> acid = AcidOf(room.Id);
-        return acid && acid->Ready(Elapsed) ? std::optional(room.Panel) : std::nullopt;
-    });
 }
 
 std::optional<Vec3> ScpMoment::LostFuse() const
@@ -154,6 +131,59 @@ bool ScpMoment::NearAnomaly(float within) const
     return std::ranges::any_of(Session.Anomalies, [&](const AnomalyNet& a) { return DistanceTo(a.Position()) < within; });
 }
 
+bool ScpMoment::HasNear(AnomalyKind kind, int state, float within) const
+{
+    return std::ranges::any_of(Session.Anomalies, [&](const AnomalyNet& a)
+    { return a.Kind == kind && a.State == state && DistanceTo(a.Position()) < within; });
+}
+
+std::string ScpMoment::FirstOf(AnomalyKind kind, Tell tell) const
+{
+    for (const AnomalyNet& a : All(kind))
+        if (std::string text = tell(*this, a, DistanceTo(a.Position())); !text.empty())
+            return text;
+    return {};
+}
+
+Vec3 ScpMoment::AwayFrom(AnomalyKind kind) const
+{
+    const auto gapAt = [&](const Vec3& place)
+    {
+        float gap = Nowhere;
+        for (const AnomalyNet& a : All(kind))
+            gap = std::min(gap, glm::distance(a.Position(), place));
+        return gap;
+    };
+    Vec3 best = Floor;
+    float most = 0;
+    for (int eighth = 0; eighth < 8; ++eighth)
+    {
+        const Vec3 step = HeadingVector(45.0f * static_cast<float>(eighth)) * 3.0f;
+        Vec3 place = Floor;
+        float closest = Nowhere;
+        for (int steps = 0; steps < 4; ++steps)
+        {
+            if (!Map.ClearWalk(place, place + step, 0.4f, [this](int door) { return IsDoorOpen(door); }))
+                break;
+            place += step;
+            const float gap = gapAt(place);
+            closest = std::min(closest, gap);
+            if (closest + gap <= most)
+                continue;
+            most = closest + gap;
+            best = place;
+        }
+    }
+    return best;
+}
+
+Vec3 ScpMoment::ChestOf(const AnomalyNet& a) { return a.Position() + Up * SculptureTraits::SeenHeight; }
+
+bool ScpMoment::IsInTheOpen(const AnomalyNet& a) const
+{
+    return Map.ClearLine(Eyes(), ChestOf(a), [this](int door) { return IsDoorOpen(door); });
+}
+
 bool ScpMoment::FacesMe(const AnomalyNet& by, float halfAngle) const
 {
     const Vec3 way = OnGround(Feet - by.Position());
@@ -166,70 +196,14 @@ float ScpMoment::VaseStir() const
     return vase == Session.Anomalies.end() ? 0.0f : static_cast<float>(vase->Param) / 255.0f;
 }
 
-const AnomalyNet* ScpMoment::PlayingYarn() const
-{
-    const auto plays = [](const AnomalyNet& a) { return a.Kind == AnomalyKind::Yarn && a.State == YarnTraits::Playing; };
-    const auto yarn = std::ranges::find_if(Session.Anomalies, plays);
-    return yarn == Session.Anomalies.end() ? nullptr : &*yarn;
-}
-
-int ScpMoment::YarnNotes() const
-{
-    const AnomalyNet* yarn = PlayingYarn();
-    return yarn ? yarn->Param & ~YarnTraits::BirthdayBit : 0;
-}
-
-bool ScpMoment::BirthdayTune() const
-{
-    const AnomalyNet* yarn = PlayingYarn();
-    return yarn && (yarn->Param & YarnTraits::BirthdayBit) != 0;
-}
-
 bool ScpMoment::VolgaSilent() const { return VolgaTraits::SilentInDark(Spec) && Lights.Blackout; }
-
-bool ScpMoment::MaloInView() const
-{
-    return Me && std::ranges::any_of(Session.Anomalies, [&](const AnomalyNet& a)
-    {
-        const Vec3 head = a.Position() + Up * 1.9f;
-        return a.Kind == AnomalyKind::Malo && SiteRules::InCone(Eyes(), View, head, 14.0f, 42.0f) &&
-               Map.ClearLine(Eyes(), head, [this](int door) { return IsDoorOpen(door); });
-    });
-}
-
-std::optional<Vec3> ScpMoment::HeldDoorAhead() const
-{
-    return Nearest(Session.Anomalies, [&](const AnomalyNet& a) -> std::optional<Vec3>
-    {
-        if (a.Kind != AnomalyKind::Doorman || a.Ref >= Map.Doors.size() || DistanceTo(Map.Doors[a.Ref].Center) > HeldDoorRange)
-            return {};
-        const SiteDoor& door = Map.Doors[a.Ref];
-        const Vec3 through = door.AcrossX ? Forward : Right;
-        const auto isAhead = [&](const Vec3& p) { return glm::dot(p - door.Center, through) >= 0.0f; };
-        return isAhead(Feet) != isAhead(a.Position()) ? std::optional(door.Center) : std::nullopt;
-    });
-}
-
-bool ScpMoment::WatchedByCamera() const
-{
-    const Vec3 chest{Feet.x, 1.0f, Feet.z};
-    return std::ranges::any_of(Map.Cameras, [&](const SiteCamera& camera)
-    {
-        if (camera.Id >= Session.Cameras.Count() || Session.Cameras[camera.Id].State != CameraState::Watching)
-            return false;
-        const float away = GroundTo(camera.Position);
-        const float aside = std::abs(DeltaAngle(Session.Cameras[camera.Id].YawDegrees(), HeadingOf(Feet - camera.Position)));
-        return away <= CameraRange && (away <= 1.0f || aside <= CameraHalfAngle) &&
-               Map.ClearLine(camera.Position, chest, [this](int door) { return IsDoorOpen(door); });
-    });
-}
 
 // Others
 
-bool ScpMoment::AloneHere() const
+std::optional<Vec3> ScpMoment::NearestMate() const
 {
-    return std::ranges::none_of(Session.Players(), [&](const ScpAgent* other)
-    { return IsOther(other) && !other->Status->Down() && !other->Status->Escaped() && DistanceTo(other->Feet()) <= Company; });
+    return Nearest(Session.Players(), [this](const ScpAgent* mate)
+    { return IsOther(mate) && !mate->Status->Down() && !mate->Status->Escaped() ? std::optional(mate->Feet()) : std::nullopt; });
 }
 
 bool ScpMoment::AloneOnRoad() const
@@ -242,15 +216,6 @@ bool ScpMoment::AloneOnRoad() const
         return IsOther(other) && !body.Down() && !body.Escaped() && !body.Out() && GroundTo(other->Feet()) <= VolgaTraits::LoneRadius(Spec);
     });
     return company == 0 || (company == 1 && VolgaTraits::HuntsPairs(Spec));
-}
-
-std::vector<ShadowLight> ScpMoment::LitFlashlights() const
-{
-    std::vector<ShadowLight> lights;
-    for (const ScpAgent* player : Session.Players())
-        if (const ScpPlayerNet& body = player->Status; body.Light() && !body.Down() && !body.Escaped())
-            lights.push_back({player->UserId(), player->Feet() + Up * SiteRules::EyeHeight, player == Me ? View : body.LookDegrees()});
-    return lights;
 }
 
 std::optional<CastShadow> ScpMoment::ShadowByMe(const ScpAgent& of) const

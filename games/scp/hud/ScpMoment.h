@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <ranges>
 
 #include "games/scp/controls/ScpReach.h"
 #include "games/scp/hud/ScpMemory.h"
@@ -18,6 +19,9 @@ namespace Zuvo::Games::Scp
 class ScpMoment
 {
 public:
+    static constexpr float Nowhere = 1e9f;        ///< Farther than anything.
+    static constexpr float BlinkRange = 14.0f;    ///< Nobody should blink who has the statue that near.
+
     /// `view`: the heading that the player looks along. The site must stand.
     ScpMoment(const ScpWords& say, const ScpRunner& session, const ScpAgent* me, const ScpMemory& memory, float view);
 
@@ -40,6 +44,7 @@ public:
     bool Offers(ScpTools tool) const { return Session.Game().Offers(tool); }
     bool IsRunning() const { return State.Running(); }
     bool IsSprinting() const;
+    bool HasTiredEyes() const;
     bool IsNightOut() const { return Lights.Blackout && !State.Charging(); }
     bool IsDoorOpen(int door) const { return Session.DoorOpen(door); }
 
@@ -55,19 +60,16 @@ public:
     /// "↗", as the player looks.
     std::string_view ArrowTo(const Vec3& place) const;
     /// Through the doors; straight where the HUD knows no way.
-    Platform::WayFinder::Way WayTo(const Vec3& place) const;
+    Platform::WayFinder::Onward WayTo(const Vec3& place) const;
     /// That way in a few words, for the end of a line; nothing without a place.
     std::string Towards(const std::optional<Vec3>& place) const;
     float Depth() const { return DepthOf(Feet); }
     /// Flights of stairs from the top.
     float DepthOf(const Vec3& place) const { return Map.Stairwell() ? Map.Stairs->Depth(Map, place) : 0.0f; }
     bool OnRoad() const { return Map.OnRoad(Floor, RoadEdge); }
-    bool InDarkCell() const;
+    bool IsDark() const { return Lights.Blackout || InDarkCell(); }
     /// The cell that the yarn has darkened; −1 for none.
     int DarkenedCell() const;
-    bool InCorrosion() const;
-    bool IsWarm() const;                     ///< A flare burns beside the player.
-    bool ChalkNear(float within) const;
     /// The nearest of the places that `placeOf` finds, if it finds any.
     template <typename Things, typename PlaceOf>
     std::optional<Vec3> Nearest(const Things& things, const PlaceOf& placeOf) const
@@ -82,8 +84,6 @@ public:
     std::optional<Vec3> Known(ItemKind kind) const { return ItemOnFoot(kind, true); }
     /// Spotted or not.
     std::optional<Vec3> Any(ItemKind kind) const { return ItemOnFoot(kind, false); }
-    /// The lever of the nearest room that can be flooded now.
-    std::optional<Vec3> NearestAcid() const;
     /// Lies where the player lost it.
     std::optional<Vec3> LostFuse() const;
     /// The others carry as many fuses as are still needed.
@@ -91,23 +91,31 @@ public:
     std::optional<AcidNet> AcidOf(int room) const;
 
     // Anomalies, as they look
+    auto All(AnomalyKind kind) const
+    {
+        return Session.Anomalies | std::views::filter([kind](const AnomalyNet& a) { return a.Kind == kind; });
+    }
     int Count(AnomalyKind kind) const;
+    /// Of any kind.
     bool NearAnomaly(float within) const;
+    bool HasNear(AnomalyKind kind, int state, float within) const;
+    /// What there is to tell of one that is `away` metres from the player.
+    using Tell = std::string (*)(const ScpMoment& m, const AnomalyNet& a, float away);
+    /// The first text that `tell` has for any of that kind.
+    std::string FirstOf(AnomalyKind kind, Tell tell) const;
+    /// Where to run: away from all of that kind, and past none of them. In the dark nobody sees the gaps between the shelves.
+    Vec3 AwayFrom(AnomalyKind kind) const;
+    static Vec3 ChestOf(const AnomalyNet& a);
+    /// No wall or door hides its chest from the player.
+    bool IsInTheOpen(const AnomalyNet& a) const;
     bool FacesMe(const AnomalyNet& by, float halfAngle) const;
     float VaseStir() const;                      ///< The vase's, 0..1.
-    int YarnNotes() const;                       ///< That the yarn has played.
-    bool BirthdayTune() const;
     bool VolgaSilent() const;
-    bool MaloInView() const;
-    /// The middle of the one that the doorman holds before the player.
-    std::optional<Vec3> HeldDoorAhead() const;
-    bool WatchedByCamera() const;
 
     // Others
     bool IsOther(const ScpAgent* player) const { return player != Me && player->Player(); }
-    bool AloneHere() const;
+    std::optional<Vec3> NearestMate() const;
     bool AloneOnRoad() const;
-    std::vector<ShadowLight> LitFlashlights() const;
     /// The player's own light throws that one's shadow.
     std::optional<CastShadow> ShadowByMe(const ScpAgent& of) const;
 
@@ -116,11 +124,11 @@ public:
     static bool MiddleOfView(const Vec3& point) { return IsWithin(point, 0.36f, 0.64f, 0.2f, 0.85f); }
 
 private:
-    static constexpr float Nowhere = 1e9f, RoadEdge = 0.8f;
+    static constexpr float RoadEdge = 0.8f;
 
+    bool InDarkCell() const;
     std::optional<Vec3> ItemOnFoot(ItemKind kind, bool spotted) const;
     static bool IsWithin(const Vec3& point, float left, float right, float bottom, float top);
-    const AnomalyNet* PlayingYarn() const;
 };
 
 }

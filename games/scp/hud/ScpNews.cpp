@@ -181,7 +181,7 @@ void ScpNews::Speak(const News& news)
     const auto good = [&](std::string_view text, float seconds) { Toast(text, false, seconds); };
     switch (news.Event.Kind)
     {
-    case Breach: return Banner("scp.banner.breach", _say.T(_say.Short(std::string(_say.Game.Id) + ".breach")), 5, true);
+    case Breach: return Banner("scp.banner.breach", _say.T(_say.Brief(std::string(_say.Game.Id) + ".breach")), 5, true);
     case BlackoutStarts: return OnBlackout(news);
     case BlackoutEnds: return OnPowerBack(news);
     case Flicker: return OnFlicker(news);
@@ -214,7 +214,7 @@ void ScpNews::Speak(const News& news)
     case Transformed: return bad(_say.T("scp2006.transformed", {_say.ShapeName(value.Shape())}), 3);
     case Startled: return OnStartled(news);
     case Pleased:
-        if (news.IsMine && _banner == _say.T(_say.Short("scp2006.banner.boo")))
+        if (news.IsMine && _banner == _say.T(_say.Brief("scp2006.banner.boo")))
             UiRoot::Instance()->Column().HideBanner();
         return;
     case AcidAlarm:
@@ -271,7 +271,7 @@ void ScpNews::Speak(const News& news)
     case DotInEye:
         if (!news.IsMine)
             return;
-        return Banner("scp125.banner.eye", _say.T(m.Spec.Stage < 3 ? "scp125.banner.eye_text_early" : _say.Short("scp125.banner.eye_text")), 6, true);
+        return Banner("scp125.banner.eye", _say.T(m.Spec.Stage < 3 ? "scp125.banner.eye_text_early" : _say.Brief("scp125.banner.eye_text")), 6, true);
     case MirrorShattered:
         if (news.IsMine)
             return good(_say.T(news.Event.Anomaly == 0 ? "scp125.shattered_mine" : "scp125.shattered_dot_mine"), 3);
@@ -462,12 +462,12 @@ void ScpNews::Toast(std::string_view text, bool bad, float seconds) const { UiRo
 
 void ScpNews::Banner(std::string_view key, std::initializer_list<FormatValue> values, float seconds, bool bad)
 {
-    Banner(key, _say.T(_say.Short(_say.Own(std::string(key) + "_text")), values), seconds, bad);
+    Banner(key, _say.T(_say.Brief(_say.Own(std::string(key) + "_text")), values), seconds, bad);
 }
 
 void ScpNews::Banner(std::string_view key, std::string_view text, float seconds, bool bad)
 {
-    _banner = _say.T(_say.Short(_say.Own(key)));
+    _banner = _say.T(_say.Brief(_say.Own(key)));
     UiRoot::Instance()->Column().Banner(_banner, text, _say.Touch ? std::min(seconds, LongestBanner) : seconds, bad);
 }
 

@@ -40,12 +40,6 @@ std::string ScpWords::ForOne(std::string_view key) const
     return Alone && L.Has(alone) ? alone : std::string(key);
 }
 
-std::string ScpWords::Short(std::string_view key) const
-{
-    std::string shorter = std::string(key) + ".short";
-    return Touch && L.Has(shorter) ? shorter : std::string(key);
-}
-
 std::string ScpWords::PlaceName(const SiteSpec& spec) const
 {
     return T(std::string("scp.zone.").append(ZoneWords[static_cast<size_t>(spec.Zone)]));
@@ -67,13 +61,6 @@ std::string ScpWords::ShapeName(AnomalyKind kind) const
 std::string ScpWords::NameOf(const ScpAgent* player)
 {
     return player && player->Player() ? Isolate(player->Player()->NameWithTag()) : "";
-}
-
-void ScpWords::Join(std::string& line, std::string_view part) const
-{
-    if (!line.empty() && !part.empty())
-        line += L.Sep();
-    line += part;
 }
 
 std::string ScpWords::KeepParts(std::string_view line) const

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "games/scp/logic/site/SiteSpec.h"
-#include "platform/core/Loc.h"
+#include "platform/ui/session/HudWords.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -10,25 +10,21 @@ using namespace Logic;
 
 class ScpAgent;
 
-/// How the HUD speaks: the player's language, a game's own variants of what all games say, and shorter texts on phones.
-class ScpWords
+/// Adds a game's own variants of what all games say.
+class ScpWords : public Platform::HudWords
 {
 public:
-    ScpWords(const Platform::Loc& loc, const ScpGame& game, bool touch) : L(loc), Game(game), Touch(touch) {}
+    ScpWords(const Platform::Loc& loc, const ScpGame& game, bool touch) : HudWords(loc, touch), Game(game) {}
 
-    const Platform::Loc& L;
     const ScpGame& Game;
-    const bool Touch;
     bool Alone = false;    ///< Nobody else plays here: texts that end in ".alone" replace those that speak of friends.
 
     std::string T(std::string_view key) const { return L.T(ForOne(key)); }
     std::string T(std::string_view key, std::initializer_list<FormatValue> values) const { return L.T(ForOne(key), values); }
-    std::string N(int64_t number) const { return L.Number(number); }
 
     // Keys
     /// "scp.carry" is "scp265.carry" where the game has that.
     std::string Own(std::string_view key) const;
-    std::string Short(std::string_view key) const;
     /// The text for fingers or the one for keys: both exist.
     std::string ByHand(std::string_view key) const { return std::string(key) + (Touch ? "_touch" : ""); }
 
@@ -41,9 +37,7 @@ public:
     /// Nothing for nobody.
     static std::string NameOf(const ScpAgent* player);
 
-    // Lines of several parts
-    void Join(std::string& line, std::string_view part) const;
-    /// It wraps between its parts and nowhere else.
+    /// A line of several parts wraps between its parts and nowhere else.
     std::string KeepParts(std::string_view line) const;
 
 private:

@@ -15,8 +15,6 @@ using namespace Platform;
 namespace
 {
 
-constexpr std::string_view Scene = "Scp";
-
 bool RegisterGames()
 {
     for (const ScpGame& game : ScpGames::All)
@@ -26,7 +24,7 @@ bool RegisterGames()
         GameModuleRegistry::Register({
             .GameId = id,
             .ProtocolVersion = ScpGames::Protocol,
-            .SceneName = std::string(Scene),
+            .SceneName = std::string(ScpRunner::Scene),
             .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "UseItem", "AltUse", "Chat", "PushToTalk"},
         });
     }
@@ -35,7 +33,7 @@ bool RegisterGames()
 
 const bool Registered = RegisterGames();
 
-const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(ScpRunner::Scene), [](World& world)
 {
     world.Create("Site").Add<SiteSolid>();
     Object& session = world.Create("Session");

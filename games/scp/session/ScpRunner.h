@@ -32,6 +32,7 @@ class SiteSolid;
 class ScpRunner final : public Platform::GameRunner
 {
 public:
+    static constexpr std::string_view Scene = "Scp";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/ScpPlayer";
 
     /// The session of a world, or none.

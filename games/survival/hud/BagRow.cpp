@@ -129,7 +129,7 @@ void BagRow::Use(ItemId item) const
     else if (IsUsable(item))
         SurvivorAgent::Local()->UseItemRpc(item);
     else
-        Tell(_say.Join(PurposeOf(item), _say.T("survival.bag.hold_to_drop", {_say.Item(item)})));
+        Tell(_say.Joined({PurposeOf(item), _say.T("survival.bag.hold_to_drop", {_say.Item(item)})}));
 }
 
 std::string BagRow::PurposeOf(ItemId item) const

@@ -14,7 +14,6 @@ using Platform::Logic::Flat::LengthXZ;
 namespace
 {
 
-constexpr float Hungry = 0.35f;         ///< Share of a full stomach.
 constexpr float WorthTheWay = 8;        ///< Metres to the fire within which a single log is worth the way.
 constexpr float EveningSeconds = 30;    ///< Of daylight that is left.
 constexpr int SpareWood = 20;           ///< More than the barricades need in a night.
@@ -303,7 +302,7 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
         return CampNeed{"survival.need.store", SurvivalLayout::Stash};
     if (m.Mission.FireShort || m.Mission.FireFill <= 0)
         return ForFire(m, bringsFuel);
-    if (m.Me->Vitals->Hunger < Hungry * m.Session.Config().MaxHunger)
+    if (m.IsHungry())
     {
         if (bag.Carries(ItemRules::IsFood))
             return CampNeed{"survival.need.eat_own", {}};

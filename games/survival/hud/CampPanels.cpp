@@ -12,8 +12,6 @@ using namespace Platform;
 namespace
 {
 
-constexpr int LongTime = 3600;    // seconds; beyond that nobody counts them
-
 bool StoreHas(const MissionNetState& mission, const ItemCost& cost)
 {
     return std::ranges::all_of(cost, [&](const ItemStack& stack) { return mission.StockOf(stack.Item) >= stack.Count; });
@@ -188,7 +186,7 @@ void CampPanels::ShowFire(const HudMoment& m)
 {
     const MissionNetState& mission = m.Mission;
     const int level = m.Session.FireLevel;
-    const std::string time = mission.FireLeft < LongTime ? _say.L.Duration(mission.FireLeft) : _say.T("survival.fire.long");
+    const std::string time = m.IsFireSafe() ? _say.T("survival.fire.long") : _say.L.Duration(mission.FireLeft);
     _fireTitle->SetText(mission.FireFill <= 0 ? _say.T("survival.fire.title_out", {_say.N(level)})
                                               : _say.T("survival.fire.title", {_say.N(level), _say.N(RoundToInt(mission.FireFill * 100)), time}));
     _fireTitle->ToggleClass("text--danger", mission.FireFill <= 0 || mission.FireShort);

@@ -19,7 +19,7 @@ namespace
 {
 
 // Metres
-constexpr float BeyondLight = 8, AtDen = 10, AtShrine = 16, ShrineEdge = 11.52f;
+constexpr float BeyondLight = 8, AtDen = 10, AtShrine = 16;
 // Seconds before dusk
 constexpr float SpareTime = 10, LeastTime = 30;
 
@@ -28,7 +28,7 @@ bool ShrineWaits(const HudMoment& m)
     const auto& nodes = m.Session.Nodes;
     const auto chest = std::ranges::find(nodes, ChestTier::Shrine, &NodeNetState::Tier);
     const Vec3 shrine = ForestMap::Of(m.Session.Seed).Shrine.Center;
-    return chest != nodes.end() && chest->Remaining > 0 && !chest->Absent && m.IsClear(LengthXZ(shrine) + ShrineEdge);
+    return chest != nodes.end() && chest->Remaining > 0 && !chest->Absent && m.IsClear(LengthXZ(shrine) + ShrinePlan::Edge);
 }
 
 bool IsInstalled(const HudMoment& m, ItemId part)
@@ -103,11 +103,11 @@ std::string Goals::MissionGoal(const HudMoment& m)
         _goal = goal;
         _longUntil = m.Now + LongSeconds;
     }
-    const std::string key = m.Say.Brief(goal, m.Now < _longUntil);
+    const std::string key = m.Now < _longUntil ? goal : m.Say.Brief(goal);
     if (_goal == "survival.obj.parts")
-        return m.Say.Join(m.Say.T(key, {m.Say.N(parts), m.Say.N(rules.RadioPartsRequired)}), WayToPart(m));
+        return m.Say.Joined({m.Say.T(key, {m.Say.N(parts), m.Say.N(rules.RadioPartsRequired)}), WayToPart(m)});
     if (_goal == "survival.obj.transmit")
-        return m.Say.Join(m.Say.T(key), Way(m, SurvivalLayout::RadioTower));
+        return m.Say.Joined({m.Say.T(key), Way(m, SurvivalLayout::RadioTower)});
     return _goal == "survival.obj.transmit_later" ? m.Say.T(key, {m.Say.N(rules.TransmitFromCycle)}) : m.Say.T(key);
 }
 
@@ -120,14 +120,14 @@ std::string Goals::Way(const HudMoment& m, const Vec3& to)
 std::string Goals::WayToPart(const HudMoment& m)
 {
     if (m.Me && Bag(*m.Me).Carries(ItemRules::IsRadioPart))
-        return m.Say.Join(m.Say.T("survival.obj.to_radio"), Way(m, SurvivalLayout::RadioTower));
+        return m.Say.Joined({m.Say.T("survival.obj.to_radio"), Way(m, SurvivalLayout::RadioTower)});
     const std::optional<Vec3> part = NearestPart(m);
     if (!part)
         return {};
     if (m.IsClear(LengthXZ(*part)))
         return Way(m, *part);
     const std::optional<Vec3> fire = m.FireIfAway();
-    return m.Say.Join(m.Say.T("survival.obj.parts_in_fog"), fire ? m.WayTo(*fire) : "");
+    return m.Say.Joined({m.Say.T("survival.obj.parts_in_fog"), fire ? m.WayTo(*fire) : ""});
 }
 
 /// The camp's owner; nobody needs to be told of their own.
@@ -147,7 +147,7 @@ void Goals::ShowTonight(const HudMoment& m, HudColumn& column) const
     const CampNightKind kind = isCamp ? SurvivalCamp::KindOf(night) : CampNightKind::Calm;
     std::string text = kind == CampNightKind::Calm ? "" : m.Say.T(m.Say.Brief(TextKey("survival.camp.tonight.", kind)));
     if (isRaid)
-        text = text.empty() ? m.Say.T("survival.raid.tonight") : m.Say.Join(std::move(text), m.Say.T("survival.raid.tonight.joined"));
+        m.Say.Join(text, m.Say.T(text.empty() ? "survival.raid.tonight" : "survival.raid.tonight.joined"));
     column.Pin(TonightPin, m.Clock.Phase == DayPhase::Dawn ? "" : text, isRaid || kind == CampNightKind::Horde);
 }
 
@@ -173,9 +173,9 @@ std::string Goals::CampGoal(const HudMoment& m, HudColumn& column) const
         }
     }
     if (say.Touch && following > 0)
-        followers = say.Join(following == 1 ? say.T("survival.scouts.following.short", {name})
-                                            : say.T("survival.scouts.following_many.short", {say.N(following)}),
-                             Way(m, SurvivalLayout::Fire));
+        followers = say.Joined({following == 1 ? say.T("survival.scouts.following.short", {name})
+                                               : say.T("survival.scouts.following_many.short", {say.N(following)}),
+                                Way(m, SurvivalLayout::Fire)});
     column.Pin(ScoutsPin, followers);
 
     const int all = m.Session.ScoutStates.Count();
@@ -183,7 +183,7 @@ std::string Goals::CampGoal(const HudMoment& m, HudColumn& column) const
         return {};
     std::string line = say.T(say.Brief("survival.scouts.line"), {say.N(found), say.N(all), say.N(SurvivalCamp::Bits(m.Mission.Clues))});
     if (say.Touch)
-        return beds == 0 ? line : say.Join(std::move(line), say.T("survival.scouts.beds_short", {say.N(beds)}));
+        return beds == 0 ? line : say.Joined({line, say.T("survival.scouts.beds_short", {say.N(beds)})});
     if (!tired.empty())
         addLine(line, tired);
     return line;

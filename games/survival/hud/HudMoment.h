@@ -33,6 +33,9 @@ struct HudMoment
 
     bool IsWaiting() const { return Session.LobbyRemaining >= 0; }
     bool IsAlive() const { return Me && Me->Vitals->Life == LifeState::Alive; }
+    bool IsHungry() const { return Me->Vitals->Hunger < 0.35f * Session.Config().MaxHunger; }
+    /// The fire burns for so long that nobody counts the seconds.
+    bool IsFireSafe() const { return Mission.FireLeft >= 3600; }
     bool IsNear(const Vec3& place, float range) const { return DistanceXZ(Feet, place) <= range; }
     int Night() const { return std::max(Clock.Cycle, 1); }
     ClassKit Kit() const { return Me ? Me->Vitals->Kit() : ClassKit(); }

@@ -15,7 +15,6 @@ namespace
 constexpr float UnknownHeight = 34, KeptForMessages = 100;    // panel units
 constexpr double TiredSeconds = 1.5;
 constexpr float Rested = 0.995f;
-constexpr int LongTime = 3600;    // seconds; beyond that nobody counts them
 
 std::shared_ptr<Label> MakeLine(std::string_view look)
 {
@@ -127,9 +126,9 @@ void InfoLines::ShowFire(const HudMoment& m)
 {
     const MissionNetState& mission = m.Mission;
     const std::string level = _say.N(m.Session.FireLevel);
-    _fireText->SetText(mission.FireFill <= 0            ? _say.T("survival.fire.out")
-                       : mission.FireLeft < LongTime ? _say.T("survival.fire.badge", {level, _say.L.Duration(mission.FireLeft)})
-                                                     : _say.T("survival.fire.on", {level}));
+    _fireText->SetText(mission.FireFill <= 0 ? _say.T("survival.fire.out")
+                       : m.IsFireSafe()       ? _say.T("survival.fire.on", {level})
+                                              : _say.T("survival.fire.badge", {level, _say.L.Duration(mission.FireLeft)}));
     _fireText->ToggleClass("text--danger", mission.FireFill <= 0 || mission.FireShort);
     Ui::SetFill(*_fuel, mission.FireFill);
     Want(Fire, true);
@@ -181,7 +180,7 @@ void InfoLines::ShowStock(const HudMoment& m)
     std::string stock = _say.T("survival.stock", {_say.N(s.Wood), _say.N(s.Scrap), _say.N(s.Cloth), _say.N(s.Food), _say.N(s.FuelCans),
                                                   _say.N(s.Coal)});
     if (_say.Touch && pelts > 0)
-        stock = _say.Join(std::move(stock), _say.T("survival.stock.pelts_total", {_say.N(pelts)}));
+        _say.Join(stock, _say.T("survival.stock.pelts_total", {_say.N(pelts)}));
     const bool isHere = !_say.Touch || (m.Me && m.IsNear(SurvivalLayout::CampCenter, m.Session.Config().CampLightRadius));
     SetText(Stock, isHere ? stock : "");
     SetText(Pelts, !_say.Touch && pelts > 0 ? _say.Pelts(s) : "");
@@ -201,9 +200,9 @@ void InfoLines::ShowTeam(const HudMoment& m)
             continue;
         std::string text = player ? Isolate(player->NameWithTag()) : _say.T("survival.someone");
         if (life != LifeState::Alive)
-            text = _say.Join(std::move(text), _say.T(life == LifeState::Out ? "survival.team.out" : "survival.team.downed"));
+            _say.Join(text, _say.T(life == LifeState::Out ? "survival.team.out" : "survival.team.downed"));
         if (!isOnline)
-            text = _say.Join(std::move(text), _say.T("presence.offline"));
+            _say.Join(text, _say.T("presence.offline"));
         if (count == team.ChildCount())
             team.Add(MakeLine("small"));
         auto& line = static_cast<Label&>(team.Child(count++));

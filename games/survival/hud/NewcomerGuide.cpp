@@ -84,7 +84,7 @@ void NewcomerGuide::Refresh(const HudMoment& m, HudColumn& column)
         view->TurnTo(HeadingOf(*advice->Place - m.Feet));
     // From there on the prompt says what to do.
     const bool isThere = !advice->Place || !m.Me || m.IsNear(*advice->Place, m.Session.Config().InteractRange);
-    column.Banner(advice->What, isThere ? advice->More : m.Say.Join(advice->More, m.WayTo(*advice->Place)), 0);
+    column.Banner(advice->What, isThere ? advice->More : m.Say.Joined({advice->More, m.WayTo(*advice->Place)}), 0);
     _isSpeaking = true;
 }
 
@@ -96,12 +96,12 @@ std::optional<NewcomerGuide::Advice> NewcomerGuide::ForTutorial(const HudMoment&
     const SurvivalWords& say = m.Say;
     std::string progress = say.T("survival.tutorial.progress", {say.N(static_cast<int>(step) + 1), say.N(SurvivalTutorial::StepCount)});
     if (step == TutorialStep::FeedFire && m.Me && !Bag(*m.Me).Carries(ItemId::Wood))
-        progress = say.Join(say.T("survival.tutorial.need_logs"), progress);
+        progress = say.Joined({say.T("survival.tutorial.need_logs"), progress});
     else if (step == TutorialStep::FeedFire && m.Me && Bag(*m.Me).HasRoomFor(ItemId::Wood) && LiesNear(m))
-        progress = say.Join(say.T("survival.tutorial.more_logs"), progress);
+        progress = say.Joined({say.T("survival.tutorial.more_logs"), progress});
     const bool needsWood = step == TutorialStep::StoreIt && LacksLoot(m);
     if (needsWood && Bag(*m.Me).Carries(ItemRules::IsJunk) && !Bag(*m.Me).Carries(ItemId::Wood))
-        progress = say.Join(say.T("survival.tutorial.has_junk"), progress);
+        progress = say.Joined({say.T("survival.tutorial.has_junk"), progress});
     const std::string key = TextKey("survival.tutorial.step.", step) + (needsWood ? ".wood" : ""), brief = say.Brief(key);
     return Advice{say.Touch && brief == key ? say.L.TOr(key + ".touch", key) : say.T(brief), progress, Target(m)};
 }

@@ -15,19 +15,6 @@ constexpr std::string_view NoBreak = "\u00A0";
 
 }
 
-std::string SurvivalWords::Brief(std::string_view key, bool full) const
-{
-    std::string shorter = std::string(key) + ".short";
-    return Touch && !full && L.Has(shorter) ? shorter : std::string(key);
-}
-
-std::string SurvivalWords::Join(std::string first, std::string_view second) const
-{
-    if (!first.empty() && !second.empty())
-        first += L.Sep();
-    return first.append(second);
-}
-
 std::string SurvivalWords::Item(ItemId item) const { return T("survival.item." + ToLowerAscii(ItemRules::NameOf(item))); }
 
 std::string SurvivalWords::Counted(int count, ItemId item) const { return N(count).append(NoBreak) + Item(item); }

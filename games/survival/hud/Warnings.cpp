@@ -22,7 +22,6 @@ namespace
 constexpr double FogEvery = 12, FrozenEvery = 20, FishGrace = 1.5, ClassSeconds = 5;
 constexpr float AtWall = 3, LightningRange = 5;    // metres
 constexpr int Chilly = 50;
-constexpr float Hungry = 0.35f;    // share of a full stomach
 constexpr double HungryEvery = 40;
 constexpr float Hurt = 0.5f, Well = 0.7f;    // shares of full health
 
@@ -83,11 +82,10 @@ void Warnings::OfCold(const HudMoment& m)
 /// Says what there is to eat, and how, for as long as the stomach is nearly empty.
 void Warnings::OfHunger(const HudMoment& m)
 {
-    const float hunger = m.Me->Vitals->Hunger / m.Session.Config().MaxHunger;
-    if (hunger > Hungry || m.Now < _hungryAt)
+    if (!m.IsHungry() || m.Now < _hungryAt)
         return;
     _hungryAt = m.Now + HungryEvery;
-    const bool isStarving = hunger <= 0;
+    const bool isStarving = m.Me->Vitals->Hunger <= 0;
     if (!TellToUse(m, ItemRules::IsFood, "survival.hungry.eat", isStarving))
         Tell(m.Say.T(m.Mission.Food > 0 ? "survival.hungry.store" : "survival.hungry.find"), isStarving);
 }

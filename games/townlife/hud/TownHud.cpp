@@ -14,7 +14,6 @@
 #include "games/townlife/session/TownRunner.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
-#include "platform/core/Arrows.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/account/AccountService.h"
@@ -131,7 +130,7 @@ void TownHud::Update()
     Listen(me);
     if (me)
         AnnounceJob(*me);
-    const std::optional<Way> way = me ? WayOfJob(*me) : std::nullopt;
+    const Way way = me ? WayOfJob(*me) : Way();
     if (way == _way && InWorld().Time() < _nextRefresh)
         return;
     _way = way;
@@ -238,11 +237,6 @@ std::string TownHud::FestivalLine(const TownAgent* me) const
     return loc.T("town.festival.next", {until(Festival::StartFor(_town.FestivalNextAt, static_cast<int>(TownAgent::All().size())))});
 }
 
-std::string TownHud::WayText() const
-{
-    return _way ? _app.Loc.T("town.way", {Arrows[_way->Sector], _app.Loc.Number(_way->Metres)}) : "";
-}
-
 void TownHud::ShowJob(const TownAgent& me)
 {
     const Loc& loc = _app.Loc;
@@ -253,7 +247,7 @@ void TownHud::ShowJob(const TownAgent& me)
         SetLine(*_job, loc.T("town.job.delivery", {loc.Number(me.Door + 1)}));
         // For the last steps an arrow alone, until the door is in reach.
         if (const int door = TargetOf(me); _way)
-            SetLine(*_jobSteps, WayText().append(loc.Sep()) + timeLeft);
+            SetLine(*_jobSteps, _way.Text(loc, "town.way").append(loc.Sep()) + timeLeft);
         else
             SetLine(*_jobSteps, door < 0 || IsInReach(me, door) ? timeLeft : loc.T("town.job.next_way", {ArrowTo(me, door), timeLeft}));
         return;
@@ -286,7 +280,7 @@ std::string TownHud::DrinkSteps(const TownAgent& me, const std::string& timeLeft
     {
         const size_t step = std::min<size_t>(me.Step, steps.size() - 1);
         if (_way)
-            return loc.T("town.job.next_way", {name(step), WayText()}).append(loc.Sep()) + timeLeft;
+            return loc.T("town.job.next_way", {name(step), _way.Text(loc, "town.way")}).append(loc.Sep()) + timeLeft;
         // Goods and counter may stand behind one's back, or their name under these lines. At the counter an arrow would only spin.
         const int station = TownLayout::CafeStationId(steps[step]);
         const bool isAtCounter = station == TownLayout::CafeCounter && IsInReach(me, station);
@@ -298,7 +292,7 @@ std::string TownHud::DrinkSteps(const TownAgent& me, const std::string& timeLeft
     std::string list;
     for (size_t step = 0; step < steps.size(); ++step)
         list += (step < me.Step ? "√ " : step > me.Step ? "· " : loc.IsRtl() ? "« " : "» ") + name(step) + "\n";
-    return _way ? list + WayText().append(loc.Sep()) + timeLeft : list + timeLeft;
+    return _way ? list + _way.Text(loc, "town.way").append(loc.Sep()) + timeLeft : list + timeLeft;
 }
 
 // The way
@@ -313,17 +307,15 @@ int TownHud::TargetOf(const TownAgent& me)
     return me.Step < steps.size() ? TownLayout::CafeStationId(steps[me.Step]) : -1;
 }
 
-std::optional<TownHud::Way> TownHud::WayOfJob(const TownAgent& me) const
+Way TownHud::WayOfJob(const TownAgent& me) const
 {
     const int station = TargetOf(me);
     // Within the café one sees where things are.
     if (station < 0 || station > TownLayout::CafeCounter)
-        return std::nullopt;
+        return {};
     const Vec3 here = me.Owner().Position(), there = TownLayout::Station(station);
     const float distance = Platform::Logic::Flat::DistanceXZ(here, there);
-    if (distance < WayHere)
-        return std::nullopt;
-    return Way{ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), there - here), RoundToInt(distance)};
+    return distance < WayHere ? Way() : Way::Along(TapScreen::CameraOf(_app.CurrentCamera()), there - here, distance);
 }
 
 std::string_view TownHud::ArrowTo(const TownAgent& me, int station) const

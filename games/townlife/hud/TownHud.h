@@ -7,6 +7,7 @@
 #include "engine/world/Component.h"
 #include "games/social/hud/SpaceDialog.h"
 #include "games/townlife/session/TownAgent.h"
+#include "platform/core/Arrows.h"
 
 namespace Zuvo::Games::Social
 {
@@ -35,17 +36,9 @@ public:
     void Destroyed() override;
 
 private:
-    /// From where the player looks to where the job wants them.
-    struct Way
-    {
-        int Sector = 0;    ///< Eighths of a turn, clockwise from straight ahead.
-        int Metres = 0;
-
-        bool operator==(const Way&) const = default;
-    };
     /// The station that the job wants next, or −1.
     static int TargetOf(const TownAgent& me);
-    std::optional<Way> WayOfJob(const TownAgent& me) const;
+    Platform::Way WayOfJob(const TownAgent& me) const;
     std::string_view ArrowTo(const TownAgent& me, int station) const;
 
     void Listen(TownAgent* me);
@@ -61,7 +54,6 @@ private:
     void ShowJob(const TownAgent& me);
     std::string JobsToTake(const TownAgent& me) const;
     std::string DrinkSteps(const TownAgent& me, const std::string& timeLeft) const;
-    std::string WayText() const;
     static void SetLine(Label& label, const std::string& text);
 
     void OnMessage(TownMessage message, int value);
@@ -80,7 +72,7 @@ private:
     Ref<TownAgent> _hooked;    ///< The agent whose messages are heard.
     Subscription _messages, _festival;
     std::optional<int> _jobTaken;    ///< Told already, though the job itself is still on its way.
-    std::optional<Way> _way;
+    Platform::Way _way;    ///< To where the job wants them.
     double _nextRefresh = 0.0;
 };
 

@@ -23,16 +23,16 @@ constexpr Color OutOfReach{0.62f, 0.64f, 0.7f, 0.75f}, Golden = Color::Hex(0xFFC
 /// Four strokes around the middle.
 Element& AddMark(Element& hud)
 {
-    constexpr float from = 15.0f, length = 13.0f, width = 4.0f;
+    constexpr float From = 15.0f, Extent = 13.0f, Width = 4.0f;
     Element& mark = hud.Add(Ui::Column());
     mark.SetPickable(false);
     mark.Style().Position(Placement::Absolute).Left(Percent(50)).Top(Percent(50));
     for (const Vec2& side : {Vec2(1, 1), {1, -1}, {-1, 1}, {-1, -1}})
     {
         Element& stroke = mark.Add(Ui::Column());
-        const Vec2 middle = side * ((from + length / 2) * 0.7071f);
-        stroke.Style().Position(Placement::Absolute).Width(width).Height(length).Left(middle.x - width / 2).Top(middle.y - length / 2)
-            .Rotate(side.x * side.y > 0 ? -45.0f : 45.0f).Background(White).Radius(width / 2);
+        const Vec2 middle = side * ((From + Extent / 2) * 0.7071f);
+        stroke.Style().Position(Placement::Absolute).Width(Width).Height(Extent).Left(middle.x - Width / 2).Top(middle.y - Extent / 2)
+            .Rotate(side.x * side.y > 0 ? -45.0f : 45.0f).Background(White).Radius(Width / 2);
     }
     Ui::Toggle(mark, false);
     return mark;

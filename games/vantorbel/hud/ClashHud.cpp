@@ -197,7 +197,7 @@ std::string ClashHud::LeadToShard(const std::string& key) const
     const ClashArena& arena = _session.Arena();
     const Vec3 one = arena.Shard(_followed->Team, 0) - here, other = arena.Shard(_followed->Team, 1) - here;
     const Vec3 way = LengthXZ(one) < LengthXZ(other) ? one : other;
-    return _app.Loc.T(key, {Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), way)], _app.Loc.Number(RoundToInt(LengthXZ(way)))});
+    return Way::Along(TapScreen::CameraOf(_app.CurrentCamera()), way, LengthXZ(way)).Text(_app.Loc, key);
 }
 
 // How things stand
@@ -336,8 +336,8 @@ void ClashHud::ShowMe(const ClashAgent& me, double now)
 
 void ClashHud::RingEnergy(const ClashAgent& me)
 {
-    constexpr int each = 5;
-    const int now = me.Energy / each;
+    constexpr int Each = 5;
+    const int now = me.Energy / Each;
     if (now > std::exchange(_rungEnergy, now))
         if (AudioDirector* audio = AudioDirector::Instance())
             audio->Play("pickup", 0.35f, 0.8f + 0.008f * static_cast<float>(me.Energy));

@@ -218,7 +218,7 @@ int NextStep::SectorInView(const Vec3& at, const Vec3& place) const
 std::string NextStep::Lead(const char* key, const ClashAgent& me, const Vec3& to) const
 {
     const Vec3 way = to - me.Owner().Position();
-    return _app.Loc.T(key, {Arrows[ArrowSector(TapScreen::CameraOf(_app.CurrentCamera()), way)], _app.Loc.Number(RoundToInt(LengthXZ(way)))});
+    return Way::Along(TapScreen::CameraOf(_app.CurrentCamera()), way, LengthXZ(way)).Text(_app.Loc, key);
 }
 
 }

@@ -4,6 +4,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/world/World.h"
+#include "platform/core/Loc.h"
 
 using namespace Zuvo;
 using namespace Zuvo::Platform;
@@ -26,4 +27,11 @@ TEST(ArrowsTest, PointTheWayAsThePlayerLooks)
     eye.SetRotation(Euler(90, 90, 0));
     EXPECT_EQ(arrow({5, 0, 0}), "↑") << "looking straight down";
     EXPECT_EQ(ArrowSector(nullptr, {5, 0, 0}), 2) << "ahead is north";
+}
+
+TEST(ArrowsTest, AWayFillsALine)
+{
+    const Loc english("en");
+    EXPECT_EQ(Way::Along(nullptr, {5, 0, 0}, 12.4f).Text(english, "town.way"), "→ 12\u00a0m");
+    EXPECT_EQ(Way().Text(english, "town.way"), "") << "nowhere to go";
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <regex>
 #include <set>
 
 #include <gtest/gtest.h>
@@ -121,6 +122,15 @@ TEST(Texts, LettersAreTypeable)
             EXPECT_FALSE(text.empty()) << language << ' ' << key;
             EXPECT_TRUE(std::none_of(letters.begin(), letters.end(), IsForbidden)) << language << ' ' << key << ": " << text;
         }
+}
+
+/// No line ends between "12" and "m".
+TEST(Texts, UnitsStayWithTheirNumbers)
+{
+    const std::regex apart("\\} (m|s|متر|ثانیه)($|[ .,:!/)])");
+    for (const char* language : {"fa", "en"})
+        for (const auto& [key, text] : Read(language))
+            EXPECT_FALSE(std::regex_search(text, apart)) << language << ' ' << key << ": " << text;
 }
 
 TEST(Texts, SourcesAskForKnownKeys)

@@ -15,7 +15,6 @@ namespace
 
 constexpr double LongestWait = 1.5;
 constexpr size_t MostIncomes = 256;
-constexpr float HugeFrom = 1.3f;
 
 /// The text for eggs that are something special; null for the nests'.
 const char* HatchedKey(EggKind kind)
@@ -156,7 +155,7 @@ void EggHudMessages::TellHatch(const Hatch& hatch, const PetNet* pet) const
     const bool isLong = special || hatch.Parasites > 0 || hatch.Mutated >= Mutation::Fractured;
     Toast(Joined({what, MutationPart(hatch.Mutated), hatch.Mutated == Mutation::Fractured ? T("quillnap.msg.potion_used") : "",
                   hatch.Mutated == Mutation::Scrambled ? T("quillnap.msg.serum_used") : "",
-                  pet && pet->SizeFactor() >= HugeFrom ? T("quillnap.pen.huge") : "",
+                  pet && pet->IsHuge() ? T("quillnap.pen.huge") : "",
                   pet && !pet->Equipped ? T("quillnap.msg.to_storage") : "", hatch.Parasites > 0 ? ParasitePart(hatch.Parasites) : ""}),
           isLong ? 6.0f : 5.0f);
 }

@@ -28,7 +28,7 @@ struct EggNews
 class EggHudMessages
 {
 public:
-    explicit EggHudMessages(const HudWords& words) : Answers(words.L, words.Touch), _w(words) {}
+    explicit EggHudMessages(const EggWords& words) : Answers(words.L, words.Touch), _w(words) {}
 
     EggAnswers Answers;
 
@@ -146,7 +146,7 @@ private:
     void WaitForEgg(const HudMoment& m, std::function<bool(const IncubatorNet&)> isIt, std::function<void(const BoughtEgg&)> tell);
     void WatchLute(const HudMoment& m);
 
-    const HudWords& _w;
+    const EggWords& _w;
     std::map<int, float> _incomes;    ///< Income of pets that were seen: a sold one is gone when its sale is told.
     std::vector<Hatch> _hatches;
     std::vector<Deposit> _deposits;

@@ -1,4 +1,5 @@
 #include "games/scp/bot/Lesson.h"
+#include "games/scp/logic/anomalies/PlagueAnomaly.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -19,7 +20,7 @@ public:
             _touchedAt = bot.Now;
     }
 
-    void React(Bot& bot) override { _isSafe = bot.Now - _touchedAt < TouchEvery; }
+    void React(Bot& bot) override { _isSafe = bot.Now - _touchedAt < PlagueAnomaly::TouchEvery; }
 
     bool Urgent(Bot& bot) override
     {
@@ -63,9 +64,8 @@ public:
 
 private:
     static constexpr float SeenWithin = 6.0f, StandsOff = 4.0f, Berth = 1.7f, BodyRadius = 0.3f;    ///< Metres.
-    static constexpr double TouchEvery = 1.5;                                                       ///< Seconds.
 
-    double _touchedAt = -TouchEvery;
+    double _touchedAt = -PlagueAnomaly::TouchEvery;
     bool _isSafe = false;    ///< For a moment after a touch.
 };
 

@@ -19,9 +19,8 @@ using namespace Platform;
 namespace
 {
 
-const bool Joined = Scenes::Extend("Scp",
-                                   [](World& world)
-                                   {
+const bool Joined = Scenes::Extend(std::string(ScpRunner::Scene), [](World& world)
+{
     if (!Build::Headless())
         world.Create("Anomalies").Add<AnomalyViews>();
 });

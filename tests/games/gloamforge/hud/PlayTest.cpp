@@ -945,7 +945,7 @@ TEST(Crystals, AreLedHomeBesideAWarning)
     p.SetClock(1, p.Stage().Spec.DuskSeconds + 1.0f);
     const CraftWords say(p.TheApp().Loc, true);
     const auto says = [&](const std::string& text) { return p.Pins().find(text) != std::string::npos; };
-    EXPECT_TRUE(p.Until([&] { return says(say.Brief("gloamforge.tip.night")) && says(p.T("gloamforge.goal.home")); }, 20)) << p.Pins();
+    EXPECT_TRUE(p.Until([&] { return says(say.T(say.Brief("gloamforge.tip.night"))) && says(p.T("gloamforge.goal.home")); }, 20)) << p.Pins();
 }
 
 /// Whoever went home with the first alone would be sent back for the second.

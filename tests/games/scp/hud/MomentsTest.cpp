@@ -1,3 +1,4 @@
+#include "games/scp/hud/AnomalyHud.h"
 #include "games/scp/hud/JumpScare.h"
 #include "games/scp/hud/Visitor.h"
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
@@ -163,14 +164,16 @@ TEST(Screamers, HaveAFaceEach)
     for (int kind = 0; kind <= static_cast<int>(AnomalyKind::Reflection); ++kind)
     {
         Element& face = sheet.Add(Ui::Column());
-        face.Style().Position(Placement::Absolute).Scale(size / ScarePictures::Size.x * 0.95f)
-            .Width(ScarePictures::Size.x).Height(ScarePictures::Size.y)
-            .Left(static_cast<float>(kind % 8) * size + (size - ScarePictures::Size.x) / 2)
-            .Top(static_cast<float>(kind / 8) * (size - 12) + (size - ScarePictures::Size.y) / 2);
-        ScarePictures::Draw(face, AnomalyKind(kind));
+        face.Style().Position(Placement::Absolute).Scale(size / ScareSheet::Size.x * 0.95f)
+            .Width(ScareSheet::Size.x).Height(ScareSheet::Size.y)
+            .Left(static_cast<float>(kind % 8) * size + (size - ScareSheet::Size.x) / 2)
+            .Top(static_cast<float>(kind / 8) * (size - 12) + (size - ScareSheet::Size.y) / 2);
+        JumpScare::Draw(face, AnomalyKind(kind));
         EXPECT_GT(face.Child(0).ChildCount(), 1u) << kind;
     }
     p.Take("9-frights");
+    for (const ScpGame& game : ScpGames::All)
+        EXPECT_TRUE(AnomalyHud::Of(game.Kind).Face || game.Kind == AnomalyKind::Mimic) << game.Id << " borrows the statue's";
 }
 
 INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,

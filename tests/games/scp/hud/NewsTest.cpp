@@ -1,5 +1,5 @@
+#include "games/scp/hud/AnomalyHud.h"
 #include "games/scp/hud/Fear.h"
-#include "games/scp/hud/JumpScare.h"
 #include "games/scp/hud/Minimap.h"
 #include "games/scp/hud/Reactions.h"
 #include "games/scp/hud/Scene.h"
@@ -26,7 +26,7 @@ TEST(News, HasTextsAndSoundsForEverything)
     for (const Cue& cue : Reactions::Cues())
         EXPECT_TRUE(cue.Volume == 0 || isSound(cue.Sound)) << cue.Sound;
     for (int kind = 0; kind <= static_cast<int>(AnomalyKind::Reflection) + 1; ++kind)
-        EXPECT_TRUE(isSound(JumpScare::ScareSound(AnomalyKind(kind)))) << kind;
+        EXPECT_TRUE(isSound(AnomalyHud::Of(AnomalyKind(kind)).ScareSound)) << kind;
 }
 
 TEST(News, TellsOnlyWhomItConcerns)

@@ -366,7 +366,7 @@ TEST(Prompts, KeepTheWayBesideAWarning)
 {
     Scene scene("scp096", 5);
     scene.Put(Kind::ShyGuy, ShyGuyTraits::Sitting, 27);
-    scene.Memory.WayTo = [&](const Vec3&) { return Platform::WayFinder::Way{scene.Here() + Right, 30}; };
+    scene.Memory.WayTo = [&](const Vec3&) { return Platform::WayFinder::Onward{scene.Here() + Right, 30}; };
     for (const int fuses : {0, 1})
     {
         scene.Body.Fuses = static_cast<uint8_t>(fuses);
@@ -412,10 +412,10 @@ TEST(Prompts, LeadToThePanelAlongTheWayOnFoot)
 {
     Scene scene("scp173", 5);
     scene.Body.Fuses = 1;
-    scene.Memory.WayTo = [&](const Vec3&) { return Platform::WayFinder::Way{scene.Here() + Forward, 87.0f}; };
+    scene.Memory.WayTo = [&](const Vec3&) { return Platform::WayFinder::Onward{scene.Here() + Forward, 87.0f}; };
     const std::string prompt = scene.Prompt();
     EXPECT_TRUE(scene.IsText(prompt, "scp.objective.panel")) << prompt;
-    EXPECT_NE(prompt.find("\nGo this way ↑ 87 m"), std::string::npos) << prompt;
+    EXPECT_NE(prompt.find("\nGo this way ↑ 87\u00a0m"), std::string::npos) << prompt;
 }
 
 /// The other lies behind a wall: the line would change its mind halfway to either.
@@ -427,7 +427,7 @@ TEST(Prompts, KeepToWhatIsNearestOnFoot)
     scene.PutItem(ItemKind::Battery, 25, true);
     const Vec3 behindTheWall = scene.Here() + Forward * 20.0f;
     scene.Memory.WayTo = [&](const Vec3& to)
-    { return Platform::WayFinder::Way{to, glm::distance(to, behindTheWall) < 1 ? 90 : glm::distance(to, scene.Here())}; };
+    { return Platform::WayFinder::Onward{to, glm::distance(to, behindTheWall) < 1 ? 90 : glm::distance(to, scene.Here())}; };
     EXPECT_TRUE(scene.IsText(scene.Prompt(), "scp.objective.battery") && scene.Prompt().find("25") != std::string::npos) << scene.Prompt();
 }
 
@@ -475,7 +475,7 @@ TEST(Prompts, LeadTheSickToACureThatNobodyHasSpotted)
     scene.Body.Infection = 50;
     scene.PutItem(ItemKind::Cure, 45, false);
     scene.PutItem(ItemKind::Cure, 20, false);
-    EXPECT_TRUE(scene.Prompt().ends_with(" 20 m")) << scene.Prompt();
+    EXPECT_TRUE(scene.Prompt().ends_with(" 20\u00a0m")) << scene.Prompt();
 }
 
 TEST(Search, LeadsFromPlaceToPlaceUntilAllHaveBeenSeen)

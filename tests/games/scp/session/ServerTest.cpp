@@ -15,7 +15,7 @@ TEST(ServerTest, HostsEveryAnomalyGame)
 {
     size_t games = 0;
     for (const GameModule* module : GameModuleRegistry::All())
-        games += module->SceneName == "Scp" && module->MaxPlayers == 4 &&
+        games += module->SceneName == ScpRunner::Scene && module->MaxPlayers == 4 &&
                  module->ProtocolVersion == Platform::Logic::ProtocolVersions::For(module->GameId);
     EXPECT_EQ(games, ScpGames::All.size());
 }

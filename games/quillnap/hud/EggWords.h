@@ -10,6 +10,7 @@
 #include "games/quillnap/session/EggAgent.h"
 #include "games/quillnap/session/wire/RaceNet.h"
 #include "games/quillnap/texts/EggHudFormat.h"
+#include "platform/ui/session/HudWords.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -33,16 +34,14 @@ struct HudValue
     std::string Words;
 };
 
-/// How the HUD speaks: the player's language, in shorter texts on phones.
-struct HudWords
+/// All that it says is shorter on phones.
+struct EggWords : Platform::HudWords
 {
+    using HudWords::HudWords;
     static constexpr size_t MostValues = 6;
 
-    const Platform::Loc& L;
-    const bool Touch;
     const std::shared_ptr<NameBook> Names = std::make_shared<NameBook>();
 
-    std::string Brief(std::string_view key) const { return EggHudFormat::Brief(L, key, Touch); }
     std::string T(std::string_view key) const { return L.T(Brief(key)); }
     std::string T(std::string_view key, std::initializer_list<HudValue> values) const
     {
@@ -54,7 +53,6 @@ struct HudWords
     {
         return L.T(Brief(key), {words[0], words[1], words[2], words[3], words[4], words[5]});
     }
-    std::string Joined(std::initializer_list<std::string> parts) const { return EggHudFormat::Joined(L, parts); }
     /// m:ss, rounded up.
     std::string Time(double seconds) const { return L.Duration(static_cast<float>(std::max(0.0, seconds))); }
 
