@@ -112,7 +112,7 @@ void AddCube(BlockLook::BlockParts& parts, const Look& look, const Vec3& center,
     };
     static const Face faces[] = {{Forward, AngleAxis(180, Up)}, {-Forward, NoRotation},     {Right, AngleAxis(-90, Up)},
                                  {-Right, AngleAxis(90, Up)},   {Up, Euler(90, 0, 0)},      {-Up, Euler(-90, 0, 0)}};
-    constexpr float raised = 0.008f;
+    constexpr float Raised = 0.008f;
     const auto& quad = PrimitiveMeshes::Get(PrimitiveType::Quad);
     for (const Face& face : faces)
     {
@@ -129,7 +129,7 @@ void AddCube(BlockLook::BlockParts& parts, const Look& look, const Vec3& center,
         {
             const Vec3 middle((tile.X + tile.W / 2) / 16 - 0.5f, (tile.Y + tile.H / 2) / 16 - 0.5f, 0);
             parts.Detail.Add(quad, MaterialOf(look.Shades[static_cast<size_t>(tile.Shade)], look.Smoothness),
-                             center + out * (0.5f + raised) + lie * middle, {tile.W / 16, tile.H / 16, 1}, lie);
+                             center + out * (0.5f + Raised) + lie * middle, {tile.W / 16, tile.H / 16, 1}, lie);
         }
     }
 }

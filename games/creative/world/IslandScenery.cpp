@@ -152,38 +152,38 @@ void IslandScenery::BuildSea()
 
 void IslandScenery::BuildGround()
 {
-    constexpr float beach = CreativeWorld::BeachHalf, lawn = CreativeWorld::IslandHalf;
-    Build::Part(Owner(), "Sand", PrimitiveType::Cube, ZuvoMaterials::Lit(Color::Hex(0xB9A777)), {0, -0.32f, 0}, {2 * beach, 0.5f, 2 * beach});
+    constexpr float Beach = CreativeWorld::BeachHalf, Lawn = CreativeWorld::IslandHalf;
+    Build::Part(Owner(), "Sand", PrimitiveType::Cube, ZuvoMaterials::Lit(Color::Hex(0xB9A777)), {0, -0.32f, 0}, {2 * Beach, 0.5f, 2 * Beach});
     Random random(5);
-    constexpr uint32_t sand[] = {0xB9A777, 0xC2B182, 0xB09E6E};
+    constexpr uint32_t Sand[] = {0xB9A777, 0xC2B182, 0xB09E6E};
     MeshData data;
     data.Clear(3);
-    AddRing(data, lawn - 1.5f, beach, 1.6f, -0.06f, 3, random);
-    ShowFlat(Owner(), "Beach", std::move(data), sand);
-    constexpr uint32_t grass[] = {0x3F6E42, 0x487B4A, 0x3A663D, 0x518653};
+    AddRing(data, Lawn - 1.5f, Beach, 1.6f, -0.06f, 3, random);
+    ShowFlat(Owner(), "Beach", std::move(data), Sand);
+    constexpr uint32_t Grass[] = {0x3F6E42, 0x487B4A, 0x3A663D, 0x518653};
     data = {};
     data.Clear(4);
-    AddRing(data, PlotHalf - 1.5f, lawn, 1.5f, 0.0f, 4, random);
-    ShowFlat(Owner(), "Lawn", std::move(data), grass);
+    AddRing(data, PlotHalf - 1.5f, Lawn, 1.5f, 0.0f, 4, random);
+    ShowFlat(Owner(), "Lawn", std::move(data), Grass);
 }
 
 void IslandScenery::BuildPlot()
 {
     // Packed earth, each cell of it a little different: so distances can be counted
     Random random(7);
-    constexpr uint32_t earth[] = {0x8C7151, 0x957958, 0x856A4B};
+    constexpr uint32_t Earth[] = {0x8C7151, 0x957958, 0x856A4B};
     MeshData data;
     data.Clear(3);
     using namespace Creative::Logic;
     for (int x = 0; x < PlotRules::Width; ++x)
         for (int z = 0; z < PlotRules::Depth; ++z)
         {
-            constexpr float gap = 0.025f;
-            const Vec3 a = PlotSpace::Origin + Vec3(static_cast<float>(x) + gap, 0.016f, static_cast<float>(z) + gap);
-            constexpr float side = 1.0f - 2 * gap;
-            AddFlat(data, {a, a + Vec3(0, 0, side), a + Vec3(side, 0, side), a + Vec3(side, 0, 0)}, random.Below(3));
+            constexpr float Gap = 0.025f;
+            const Vec3 a = PlotSpace::Origin + Vec3(static_cast<float>(x) + Gap, 0.016f, static_cast<float>(z) + Gap);
+            constexpr float Side = 1.0f - 2 * Gap;
+            AddFlat(data, {a, a + Vec3(0, 0, Side), a + Vec3(Side, 0, Side), a + Vec3(Side, 0, 0)}, random.Below(3));
         }
-    ShowFlat(Owner(), "Cells", std::move(data), earth);
+    ShowFlat(Owner(), "Cells", std::move(data), Earth);
     Build::Part(Owner(), "Plot", PrimitiveType::Cube, ZuvoMaterials::Lit(Color::Hex(0xB39670)), {0, -0.04f, 0}, {2 * PlotHalf, 0.1f, 2 * PlotHalf});
 
     Scenery frame;
@@ -203,12 +203,12 @@ void IslandScenery::BuildPlot()
 /// Bulbs on a string from post to post, so that nobody builds in the dark. The side of the dock stays open.
 void IslandScenery::BuildLights(Scenery& parts)
 {
-    constexpr float side = PlotHalf + 0.45f, height = 2.9f, sag = 0.75f;
-    constexpr int bulbs = 13;
-    constexpr uint32_t tints[] = {0xFFC857, 0xFFB066, 0xFFD98A};
+    constexpr float Side = PlotHalf + 0.45f, Height = 2.9f, Sag = 0.75f;
+    constexpr int Bulbs = 13;
+    constexpr uint32_t Tints[] = {0xFFC857, 0xFFB066, 0xFFD98A};
     std::vector<Vec3> posts, shining;
     for (const Vec2& place : {Vec2(-1, -1), Vec2(-1, 0), Vec2(-1, 1), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0), Vec2(1, -1)})
-        posts.emplace_back(place.x * side, 0, place.y * side);
+        posts.emplace_back(place.x * Side, 0, place.y * Side);
     for (size_t i = 0; i < posts.size(); ++i)
     {
         const Piece post[] = {{Cylinder, 0x4E3626, {0, 1.5f, 0}, {0.13f, 1.5f, 0.13f}},
@@ -216,18 +216,18 @@ void IslandScenery::BuildLights(Scenery& parts)
                               {Cone, 0x2A2630, {0, 3.28f, 0}, {0.5f, 0.22f, 0.5f}}};
         parts.Add(post, Compose(posts[i], NoRotation, One));
         shining.push_back(posts[i] + Up * 3.15f);
-        const Vec3 from = posts[i] + Up * height, to = posts[std::min(i + 1, posts.size() - 1)] + Up * height;
+        const Vec3 from = posts[i] + Up * Height, to = posts[std::min(i + 1, posts.size() - 1)] + Up * Height;
         const auto at = [&](int bulb)
         {
-            const float t = static_cast<float>(bulb) / (bulbs + 1);
-            return Lerp(from, to, t) - Up * (sag * std::sin(Pi * t));
+            const float t = static_cast<float>(bulb) / (Bulbs + 1);
+            return Lerp(from, to, t) - Up * (Sag * std::sin(Pi * t));
         };
-        for (int bulb = 0; bulb <= bulbs && i + 1 < posts.size(); ++bulb)
+        for (int bulb = 0; bulb <= Bulbs && i + 1 < posts.size(); ++bulb)
         {
             const Vec3 a = at(bulb), b = at(bulb + 1);
             parts.Add({Cube, 0x1F1C24, Zero, {0.02f, 0.02f, glm::distance(a, b)}}, Compose((a + b) / 2.0f, LookRotation(b - a), One));
-            if (bulb < bulbs)
-                parts.Add({Cube, tints[bulb % 3], b - Up * 0.08f, Vec3(0.11f), {45, 0, 45}, Glows});
+            if (bulb < Bulbs)
+                parts.Add({Cube, Tints[bulb % 3], b - Up * 0.08f, Vec3(0.11f), {45, 0, 45}, Glows});
         }
     }
     Halo::Add(Owner(), shining, 3.0f, LampLight.WithAlpha(0.4f));
@@ -262,16 +262,16 @@ void IslandScenery::BuildDock()
             dock.Add({Cylinder, 0x4E3626, start + Vec3(side * 0.84f, -0.3f, end), {0.2f, 0.55f, 0.2f}});
     }
     // The boat at the shore
-    constexpr Piece boat[] = {{Cube, 0x8A3F35, {0, 0, 0}, {1.1f, 0.4f, 2.4f}},         {Cube, 0xE9DFC8, {0, 0.2f, 0}, {1.2f, 0.07f, 2.5f}},
+    constexpr Piece Boat[] = {{Cube, 0x8A3F35, {0, 0, 0}, {1.1f, 0.4f, 2.4f}},         {Cube, 0xE9DFC8, {0, 0.2f, 0}, {1.2f, 0.07f, 2.5f}},
                               {Cube, 0x5A3A28, {0, 0.22f, 0}, {0.94f, 0.06f, 2.2f}},   {Cube, 0x8A3F35, {0, 0.02f, 1.3f}, {0.78f, 0.36f, 0.78f}, {0, 45, 0}},
                               {Cube, 0xA9773F, {0, 0.3f, -0.5f}, {1, 0.06f, 0.3f}},    {Cube, 0xA9773F, {0, 0.3f, 0.4f}, {1, 0.06f, 0.3f}},
                               {Cylinder, 0xC8A46E, {0.5f, 0.36f, 0}, {0.05f, 1, 0.05f}, {84, 12, 0}}};
-    dock.Add(boat, Compose(start + Vec3(3.0f, SeaLevel + 0.1f, -9.2f), AngleAxis(8, Up), One));
-    constexpr Piece crates[] = {{Cube, 0x8B6B41, {0, 0.35f, 0}, Vec3(0.7f)},
+    dock.Add(Boat, Compose(start + Vec3(3.0f, SeaLevel + 0.1f, -9.2f), AngleAxis(8, Up), One));
+    constexpr Piece Crates[] = {{Cube, 0x8B6B41, {0, 0.35f, 0}, Vec3(0.7f)},
                                 {Cube, 0x6E5230, {0, 0.35f, 0}, {0.74f, 0.1f, 0.74f}},
                                 {Cube, 0x957449, {0.75f, 0.25f, 0.1f}, Vec3(0.5f), {0, 24, 0}},
                                 {Cube, 0x957449, {0.05f, 0.92f, 0}, Vec3(0.44f), {0, 40, 0}}};
-    dock.Add(crates, Compose(start + Vec3(-3.4f, 0, -1.6f), AngleAxis(20, Up), One));
+    dock.Add(Crates, Compose(start + Vec3(-3.4f, 0, -1.6f), AngleAxis(20, Up), One));
     dock.Finish(Owner().AddChild("Dock"));
     Halo::Add(Owner(), lamps, 3.2f, LampLight.WithAlpha(0.42f));
 }
@@ -300,7 +300,7 @@ void IslandScenery::BuildWoods()
 
     // Grass, flowers and stones on what is left of the lawn
     Scenery small;
-    constexpr uint32_t petals[] = {0xE57F9A, 0xF2C14E, 0xB9C6F2, 0xF3EEE2};
+    constexpr uint32_t Petals[] = {0xE57F9A, 0xF2C14E, 0xB9C6F2, 0xF3EEE2};
     for (int i = 0; i < 190; ++i)
     {
         const Vec3 spot =
@@ -309,7 +309,7 @@ void IslandScenery::BuildWoods()
             continue;
         const Mat4 place = Compose(spot, AngleAxis(random.Range(0.0f, 360.0f), Up), Vec3(random.Range(0.8f, 1.4f)));
         const int kind = random.Below(10);
-        const uint32_t petal = petals[random.Below(4)];
+        const uint32_t petal = Petals[random.Below(4)];
         const Piece tuft[] = {{Cone, 0x3F6E48, {0, 0, 0}, {0.1f, 0.34f, 0.1f}, {8, 0, 6}},
                               {Cone, 0x4A7D52, {0.1f, 0, 0.05f}, {0.1f, 0.26f, 0.1f}, {-6, 0, -14}}};
         const Piece flower[] = {{Cone, 0x3F6E48, {0, 0, 0}, {0.05f, 0.3f, 0.05f}, {6, 0, 0}},
@@ -342,14 +342,14 @@ void IslandScenery::BuildWoods()
 
 void IslandScenery::BuildLighthouse()
 {
-    constexpr Piece tower[] = {
+    constexpr Piece Lighthouse[] = {
         {Ball, 0x4B4A5C, {0, -0.4f, 0}, {13, 4, 11}},          {Ball, 0x565568, {3, -0.2f, -2}, {7, 3, 6}},
         {Cylinder, 0xE6DED2, {0, 3.4f, 0}, {3.4f, 2, 3.4f}},   {Cylinder, 0xB5483D, {0, 6.2f, 0}, {3.0f, 1, 3.0f}},
         {Cylinder, 0xE6DED2, {0, 8.2f, 0}, {2.7f, 1, 2.7f}},   {Cylinder, 0xB5483D, {0, 10, 0}, {2.4f, 0.9f, 2.4f}},
         {Cylinder, 0x2A2630, {0, 11, 0}, {3.2f, 0.12f, 3.2f}}, {Cylinder, 0xFFE3A0, {0, 11.9f, 0}, {1.6f, 0.8f, 1.6f}, Zero, Glows},
         {Cone, 0xB5483D, {0, 12.7f, 0}, {2.6f, 1.5f, 2.6f}}};
     Scenery parts;
-    parts.Add(tower, Compose(Tower, NoRotation, One));
+    parts.Add(Lighthouse, Compose(Tower, NoRotation, One));
     // Other islands, far out
     for (const Vec3& isle : {Vec3(-62, -1, 48), Vec3(-44, -1, 78), Vec3(78, -1, -6), Vec3(-80, -1, -20), Vec3(8, -1, 92)})
     {
@@ -367,13 +367,13 @@ void IslandScenery::BuildLighthouse()
     Object& beam = Owner().AddChild("Beam");
     beam.SetLocalPosition(lamp);
     // Brightest at the lamp, and fading to all sides
-    constexpr int length = 64, width = 32;
-    Picture ray(length, width);
-    for (int y = 0; y < width; ++y)
-        for (int x = 0; x < length; ++x)
+    constexpr int Length = 64, Width = 32;
+    Picture ray(Length, Width);
+    for (int y = 0; y < Width; ++y)
+        for (int x = 0; x < Length; ++x)
         {
-            const float far = (static_cast<float>(x) + 0.5f) / length,
-                        off = std::abs((static_cast<float>(y) + 0.5f) / width * 2 - 1) / (0.12f + 0.88f * far);
+            const float far = (static_cast<float>(x) + 0.5f) / Length,
+                        off = std::abs((static_cast<float>(y) + 0.5f) / Width * 2 - 1) / (0.12f + 0.88f * far);
             ray.At(x, y) = Color32(White.WithAlpha(Clamp01(1 - off) * (1 - far) * (1 - far)));
         }
     const auto light = ZuvoMaterials::NewFade(MakeTexture("Ray", std::move(ray), {.Wrap = TextureWrap::Clamp}), Color::Hex(0xFFE9B8, 0.3f));
@@ -397,10 +397,10 @@ void IslandScenery::BuildSky()
         return material;
     };
     // Clear at the horizon, full overhead
-    constexpr int rows = 64;
-    Picture fall(1, rows);
-    for (int y = 0; y < rows; ++y)
-        fall.At(0, y) = Color32(White.WithAlpha(SmoothStep(0.0f, 1.0f, InverseLerp(0.5f, 0.8f, (static_cast<float>(y) + 0.5f) / rows))));
+    constexpr int Rows = 64;
+    Picture fall(1, Rows);
+    for (int y = 0; y < Rows; ++y)
+        fall.At(0, y) = Color32(White.WithAlpha(SmoothStep(0.0f, 1.0f, InverseLerp(0.5f, 0.8f, (static_cast<float>(y) + 0.5f) / Rows))));
     auto picture = MakeTexture("Sky", std::move(fall), {.Wrap = TextureWrap::Clamp});
     Build::Part(sky, "Dome", PrimitiveType::Sphere, surface(std::move(picture), Overhead, 0), Zero, Vec3(2 * SkyRadius));
 

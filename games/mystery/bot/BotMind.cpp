@@ -233,8 +233,8 @@ void BotMind::BeSaboteur(const BotSight& s, BotHands& hands)
     if (canSabotage && (IsUnseen(s) || _elapsed > _nextSabotage + MostPatience))
     {
         _nextSabotage = _elapsed + SabotageEvery;
-        constexpr SabotageKind kinds[] = {SabotageKind::Lights, SabotageKind::Comms, SabotageKind::Heater};
-        _requests.Sabotage(kinds[_random.Below(3)]);
+        constexpr SabotageKind Kinds[] = {SabotageKind::Lights, SabotageKind::Comms, SabotageKind::Heater};
+        _requests.Sabotage(Kinds[_random.Below(3)]);
     }
     if (_elapsed <= MyTemper().FreezeAfter || s.View.FreezeCooldown > 0.0f)
     {

@@ -36,8 +36,8 @@ StationPlan::StationPlan(std::string_view id, std::vector<Room> rooms, const std
 {
     for (const Int2& link : links)
         Corridors.push_back(Link(link.x, link.y));
-    constexpr float far = std::numeric_limits<float>::max();
-    Bounds = {far, -far, far, -far};
+    constexpr float Far = std::numeric_limits<float>::max();
+    Bounds = {Far, -Far, Far, -Far};
     for (const Room& room : Rooms)
         Bounds = {std::min(Bounds.MinX, room.Area.MinX), std::max(Bounds.MaxX, room.Area.MaxX), std::min(Bounds.MinZ, room.Area.MinZ),
                   std::max(Bounds.MaxZ, room.Area.MaxZ)};
@@ -47,11 +47,11 @@ Corridor StationPlan::Link(int a, int b) const
 {
     const Area &from = RoomOf(a).Area, &to = RoomOf(b).Area;
     const Vec3 ca = from.Center(), cb = to.Center();
-    constexpr float half = StationMap::CorridorWidth / 2;
+    constexpr float Half = StationMap::CorridorWidth / 2;
     if (std::abs(ca.x - cb.x) < SameLine)
-        return {a, b, {ca.x - half, ca.x + half, ca.z < cb.z ? from.MaxZ : to.MaxZ, ca.z < cb.z ? to.MinZ : from.MinZ}, true};
+        return {a, b, {ca.x - Half, ca.x + Half, ca.z < cb.z ? from.MaxZ : to.MaxZ, ca.z < cb.z ? to.MinZ : from.MinZ}, true};
     if (std::abs(ca.z - cb.z) < SameLine)
-        return {a, b, {ca.x < cb.x ? from.MaxX : to.MaxX, ca.x < cb.x ? to.MinX : from.MinX, ca.z - half, ca.z + half}, false};
+        return {a, b, {ca.x < cb.x ? from.MaxX : to.MaxX, ca.x < cb.x ? to.MinX : from.MinX, ca.z - Half, ca.z + Half}, false};
     throw std::invalid_argument(fmt::format("rooms {} and {} do not share a centre line", a, b));
 }
 

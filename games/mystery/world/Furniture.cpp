@@ -296,8 +296,8 @@ constexpr Part Bell[] = {
 
 void ShowSpot(Scenery& parts, const Spot& spot, const StationLook& look, const Color& accent)
 {
-    constexpr std::array<std::span<const Part>, 4> looks{Console, FixPanel, Wisp, Bell};
-    Add(parts, looks[static_cast<size_t>(spot.Kind)], Zero, 0.0f, look, accent);
+    constexpr std::array<std::span<const Part>, 4> Looks{Console, FixPanel, Wisp, Bell};
+    Add(parts, Looks[static_cast<size_t>(spot.Kind)], Zero, 0.0f, look, accent);
 }
 
 // Floors
@@ -312,21 +312,21 @@ void LayFloor(Scenery& parts, const Area& area, const Color& tint, const Color& 
     parts.Add(Cube, Lit(Lerp(tint, carpet, 0.75f) * 0.7f, 0.3f), middle + Up * 0.02f, {width, 0.04f, depth});
 
     // Metal along the walls, the zone's colour within; each plate a little different
-    constexpr float shades[] = {0.92f, 1.0f, 1.08f, 1.0f, 1.16f};
-    constexpr int border = 2;
+    constexpr float Shades[] = {0.92f, 1.0f, 1.08f, 1.0f, 1.16f};
+    constexpr int Border = 2;
     Random random(static_cast<uint64_t>(columns * 31 + rows));
-    const auto isInside = [](int at, int count) { return at >= border && at < count - border; };
+    const auto isInside = [](int at, int count) { return at >= Border && at < count - Border; };
     for (int x = 0; x < columns; ++x)
         for (int z = 0; z < rows; ++z)
-            parts.Add(PrimitiveType::Quad, Lit((isInside(x, columns) && isInside(z, rows) ? carpet : tint * 1.2f) * shades[random.Below(5)], 0.35f),
+            parts.Add(PrimitiveType::Quad, Lit((isInside(x, columns) && isInside(z, rows) ? carpet : tint * 1.2f) * Shades[random.Below(5)], 0.35f),
                       {area.MinX + step.x * (static_cast<float>(x) + 0.5f), 0.045f, area.MinZ + step.z * (static_cast<float>(z) + 0.5f)},
                       {step.x - 0.05f, step.z - 0.05f, 1}, Euler(90, 0, 0));
     // A glowing line across, and a frame in the zone's colour
     parts.Add(Cube, Glow(accent * 0.8f), middle + Up * 0.05f, {width - 1.2f, 0.02f, 0.12f});
     for (const float side : {-0.5f, 0.5f})
     {
-        parts.Add(Cube, Lit(accent, 0.3f), middle + Vec3(0, 0.05f, side * (depth - 2 * border * step.z)), {width - 2 * border * step.x, 0.02f, 0.1f});
-        parts.Add(Cube, Lit(accent, 0.3f), middle + Vec3(side * (width - 2 * border * step.x), 0.05f, 0), {0.1f, 0.02f, depth - 2 * border * step.z});
+        parts.Add(Cube, Lit(accent, 0.3f), middle + Vec3(0, 0.05f, side * (depth - 2 * Border * step.z)), {width - 2 * Border * step.x, 0.02f, 0.1f});
+        parts.Add(Cube, Lit(accent, 0.3f), middle + Vec3(side * (width - 2 * Border * step.x), 0.05f, 0), {0.1f, 0.02f, depth - 2 * Border * step.z});
     }
 }
 

@@ -36,9 +36,9 @@ public:
     void Build()
     {
         using Kind = void (Landscape::*)();
-        constexpr Kind kinds[] = {&Landscape::Polar, &Landscape::DeepSea, &Landscape::Orbital, &Landscape::Desert, &Landscape::Mountain};
+        constexpr Kind Kinds[] = {&Landscape::Polar, &Landscape::DeepSea, &Landscape::Orbital, &Landscape::Desert, &Landscape::Mountain};
         Ground();
-        (this->*kinds[static_cast<size_t>(_look.Outside)])();
+        (this->*Kinds[static_cast<size_t>(_look.Outside)])();
         _parts.FinishCells(_root, "Scenery");
     }
 
@@ -62,10 +62,10 @@ private:
     void AddRidge(const Color& tint, uint64_t seed) const
     {
         Random random(seed);
-        constexpr int hills = 52;
-        for (int i = 0; i < hills; ++i)
+        constexpr int Hills = 52;
+        for (int i = 0; i < Hills; ++i)
         {
-            const float size = random.Range(M(14), M(30)), heading = 360.0f / hills * static_cast<float>(i) + random.Range(-4.0f, 4.0f);
+            const float size = random.Range(M(14), M(30)), heading = 360.0f / Hills * static_cast<float>(i) + random.Range(-4.0f, 4.0f);
             _sky.Add(PrimitiveMeshes::Get(Cube), tint * random.Range(0.85f, 1.15f), _middle + HeadingVector(heading) * M(165) - Up * (size * 0.35f),
                      {size, size, 1}, AngleAxis(heading, Up) * AngleAxis(45.0f + random.Range(-6.0f, 6.0f), Forward));
         }
@@ -74,8 +74,8 @@ private:
     /// In squares, so that each takes the light of the lamps around it.
     void Ground()
     {
-        constexpr float square = 24.0f;
-        const int columns = static_cast<int>(std::ceil(_look.GroundWidth / square)), rows = static_cast<int>(std::ceil(_look.GroundDepth / square));
+        constexpr float Square = 24.0f;
+        const int columns = static_cast<int>(std::ceil(_look.GroundWidth / Square)), rows = static_cast<int>(std::ceil(_look.GroundDepth / Square));
         const Vec3 size(_look.GroundWidth / static_cast<float>(columns), 0.2f, _look.GroundDepth / static_cast<float>(rows));
         const auto soil = std::make_shared<Material>(*Lit(_look.Ground));
         soil->Queue = QueueOpaque + 1;    // The station hides most of it: none of that is lit in vain.
@@ -146,10 +146,10 @@ void Landscape::Polar()
     _sky.AddStars(220, 11, {0.85f, 0.9f, 1}, 0.9f, true, _middle);
     AddRidge({0.16f, 0.21f, 0.34f}, 13);
     // The aurora: curtains low over the ice
-    constexpr int curtains = 22;
-    for (int i = 0; i < curtains; ++i)
+    constexpr int Curtains = 22;
+    for (int i = 0; i < Curtains; ++i)
     {
-        const float t = static_cast<float>(i) / (curtains - 1);
+        const float t = static_cast<float>(i) / (Curtains - 1);
         const Color tint{0.2f + 0.4f * t, 0.9f - 0.45f * t, 0.6f + 0.3f * t, 0.4f + 0.25f * static_cast<float>(i % 3)};
         const float heading = -70.0f + 140.0f * t, wave = std::sin(t * 11.0f);
         const Vec3 place = _middle + HeadingVector(heading) * M(140) + Up * M(27.0f + 6 * wave);

@@ -21,10 +21,10 @@ constexpr float DomeRadius = 300.0f, StarsAway = 240.0f;    // metres
 /// Clear at the horizon and below, full overhead.
 std::shared_ptr<Texture> Fall()
 {
-    constexpr int rows = 64;
-    Picture picture(1, rows);
-    for (int y = 0; y < rows; ++y)
-        picture.At(0, y) = Color32(White.WithAlpha(SmoothStep(0.0f, 1.0f, InverseLerp(0.5f, 0.8f, (static_cast<float>(y) + 0.5f) / rows))));
+    constexpr int Rows = 64;
+    Picture picture(1, Rows);
+    for (int y = 0; y < Rows; ++y)
+        picture.At(0, y) = Color32(White.WithAlpha(SmoothStep(0.0f, 1.0f, InverseLerp(0.5f, 0.8f, (static_cast<float>(y) + 0.5f) / Rows))));
     return MakeTexture("Sky", std::move(picture), {.Wrap = TextureWrap::Clamp});
 }
 

@@ -110,8 +110,8 @@ void RunnerAgent::LateUpdate()
         return;
     const double now = session->CourseWorld()->ShownTime(), then = IsOwner() ? now : _motor->RenderTime();
     const MovingPlatform* platform = session->Layout()->RiddenAt(Owner().Position(), then);
-    constexpr double moment = 0.05;    // seconds
-    Owner().Get<NetPlayer>()->Carried = platform ? (platform->At(now) - platform->At(now - moment)) / static_cast<float>(moment) : Zero;
+    constexpr double Moment = 0.05;    // seconds
+    Owner().Get<NetPlayer>()->Carried = platform ? (platform->At(now) - platform->At(now - Moment)) / static_cast<float>(Moment) : Zero;
     if (IsOwner())
         return;
     _carried = Approach(_carried, platform ? platform->At(now) - platform->At(then) : Zero, 15.0f, Clock::Delta());

@@ -8,8 +8,8 @@ namespace Zuvo::Games::Parkour
 
 void ThrowConfetti(Object& root, const Vec3& over)
 {
-    constexpr uint32_t colors[] = {0xFFC857, 0xE0795C, 0x94D2BD, 0xB9A2FF};
-    for (const uint32_t color : colors)
+    constexpr uint32_t Colors[] = {0xFFC857, 0xE0795C, 0x94D2BD, 0xB9A2FF};
+    for (const uint32_t color : Colors)
     {
         Object& object = root.AddChild("Confetti");
         object.SetLocalPosition(over + Up * 5.0f);

@@ -18,11 +18,11 @@ std::unique_ptr<CourseTheme> CourseTheme::For(const CourseLayout& course)
 
 void CourseTheme::AddLamp(Scenery& to, const Vec3& floor, const Color& pole, const Color& glow, PrimitiveType shape, float size)
 {
-    constexpr float height = 2.5f;
+    constexpr float Height = 2.5f;
     to.Add(PrimitiveType::Cylinder, Lit(pole), floor + Up * 1.2f, {0.12f, 1.2f, 0.12f});
-    to.Add(Platform::PrimitiveMeshes::Cone(), Lit(pole), floor + Up * (height + size * 0.5f), {size * 1.7f, size * 0.7f, size * 1.7f});
-    to.Add(shape, Glow(glow), floor + Up * height, Vec3(size));
-    Lanterns.push_back(floor + Up * height);
+    to.Add(Platform::PrimitiveMeshes::Cone(), Lit(pole), floor + Up * (Height + size * 0.5f), {size * 1.7f, size * 0.7f, size * 1.7f});
+    to.Add(shape, Glow(glow), floor + Up * Height, Vec3(size));
+    Lanterns.push_back(floor + Up * Height);
 }
 
 void CourseTheme::AddSideLamps(Scenery& to, const StaticBlock& block, const Color& pole, const Color& glow, PrimitiveType shape, float size)

@@ -159,14 +159,14 @@ void CourseView::AddFinish(Scenery& to) const
     AddArch(to, place, half, 4.2f, Glow(_look.Trim));
 
     // A chequered line across, and a chequered cloth under the beam
-    constexpr float square = 0.5f;
+    constexpr float Square = 0.5f;
     to.MoveTo(place);
-    for (int i = 0; i * square < 2 * half; ++i)
+    for (int i = 0; i * Square < 2 * half; ++i)
         for (int row = 0; row < 2; ++row)
         {
             const auto& paint = Lit((i + row) % 2 == 0 ? White : Color::Hex(0x1A1824), 0.1f);
-            const float x = -half + square * (static_cast<float>(i) + 0.5f);
-            to.Add(PrimitiveType::Cube, paint, {x, 3.95f - square * static_cast<float>(row), 0}, {square, square, 0.06f});
+            const float x = -half + Square * (static_cast<float>(i) + 0.5f);
+            to.Add(PrimitiveType::Cube, paint, {x, 3.95f - Square * static_cast<float>(row), 0}, {Square, Square, 0.06f});
         }
     to.MoveTo(Zero);
 }

@@ -47,12 +47,12 @@ constexpr Piece TableRound[] = {Make(Cylinder, Wood, {0, 0.75f, 0}, {0.8f * 2 * 
                                 Make(Cylinder, Flame, {0.15f, 0.85f, 0}, {0.08f, 0.06f, 0.08f}, Glows)};
 constexpr auto Bookshelf = []
 {
-    constexpr uint32_t covers[] = {0x8E6CEF, 0xE2574C, 0x94D2BD, 0xE8A33D, 0x4FB3C9, 0xE57F9A};
+    constexpr uint32_t Covers[] = {0x8E6CEF, 0xE2574C, 0x94D2BD, 0xE8A33D, 0x4FB3C9, 0xE57F9A};
     std::array<Piece, 25> made{Make(Cube, DarkWood, {0, 1.05f, 0.2f}, {0.9f * 2 * T, 2.1f, 0.4f})};
     for (int shelf = 0; shelf < 4; ++shelf)
         for (int book = 0; book < 6; ++book)
             made[static_cast<size_t>(1 + shelf * 6 + book)] =
-                Make(Cube, covers[(shelf + book) % 6],
+                Make(Cube, Covers[(shelf + book) % 6],
                      {0.15f * 2 * T * static_cast<float>(book) - 0.38f * 2 * T, 0.48f * static_cast<float>(shelf) + 0.35f, -0.02f},
                      {0.12f * 2 * T, 0.36f, 0.3f});
     return made;

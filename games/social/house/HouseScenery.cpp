@@ -50,10 +50,10 @@ constexpr Side Walls[] = {{{0, 0, Inside}, 180, 2 * Inside}, {{-Inside, 0, 0}, 9
 
 void Logs(Scenery& scenery, const Side& wall, uint32_t tint)
 {
-    constexpr int logs = 8;
-    for (int i = 0; i < logs; ++i)
+    constexpr int Count = 8;
+    for (int i = 0; i < Count; ++i)
     {
-        const float thick = Height / logs;
+        const float thick = Height / Count;
         const Piece log = {Cylinder,
                            Shade(tint, i % 2 ? 1.12f : 0.96f),
                            {0, thick * (static_cast<float>(i) + 0.5f), 0.02f},
@@ -148,18 +148,18 @@ void BuildWalls(Object& room, Scenery& scenery, const Theme& theme)
         scenery.Add(edge);
 
     // Bulbs along the back wall and round the corners
-    constexpr float hang = Height - 0.25f, out = Half - 0.4f;
-    Lamps::AddString(scenery, {-out, hang, out}, {0, hang, out}, 11, 0.4f);
-    Lamps::AddString(scenery, {0, hang, out}, {out, hang, out}, 11, 0.4f);
-    for (const float side : {-out, out})
-        Lamps::AddString(scenery, {side, hang, out}, {side, hang, 0}, 11, 0.4f);
-    Halo::Add(room, std::array{Vec3(-3.4f, 2.7f, out), Vec3(3.4f, 2.7f, out)}, 5, Color::Hex(Flame, 0.16f));
+    constexpr float Hang = Height - 0.25f, Out = Half - 0.4f;
+    Lamps::AddString(scenery, {-Out, Hang, Out}, {0, Hang, Out}, 11, 0.4f);
+    Lamps::AddString(scenery, {0, Hang, Out}, {Out, Hang, Out}, 11, 0.4f);
+    for (const float side : {-Out, Out})
+        Lamps::AddString(scenery, {side, Hang, Out}, {side, Hang, 0}, 11, 0.4f);
+    Halo::Add(room, std::array{Vec3(-3.4f, 2.7f, Out), Vec3(3.4f, 2.7f, Out)}, 5, Color::Hex(Flame, 0.16f));
 }
 
 void BuildYard(Object& room, Scenery& scenery)
 {
-    constexpr uint32_t meadow[] = {0x2A4A3A, 0x30523F, 0x264335, 0x365A44};
-    Mosaic grass(meadow);
+    constexpr uint32_t Meadow[] = {0x2A4A3A, 0x30523F, 0x264335, 0x365A44};
+    Mosaic grass(Meadow);
     grass.AddMeadow(31, 2.4f, -0.03f, 5);    // As far as the wood.
     grass.Finish(room, "Meadow");
     const Piece porch[] = {{Cube, 0x4A3B33, {0, 0.02f, -8.7f}, {3, 0.04f, 3}},
@@ -171,7 +171,7 @@ void BuildYard(Object& room, Scenery& scenery)
             Piece{Ball, 0x7A7484, {stone % 2 ? 0.3f : -0.25f, 0, -10.9f - 1.1f * static_cast<float>(stone)}, {0.9f, 0.1f, 0.7f}});
 
     // A fence where the ground ends, and the wood behind it
-    constexpr Vec2 low = HouseWorld::YardMin, high = HouseWorld::YardMax;
+    constexpr Vec2 Low = HouseWorld::YardMin, High = HouseWorld::YardMax;
     const auto fence = [&](const Vec3& from, const Vec3& to)
     {
         const Vec3 way = to - from;
@@ -186,7 +186,7 @@ void BuildYard(Object& room, Scenery& scenery)
         for (const float height : {0.45f, 0.8f})
             scenery.Add(Piece{Cube, Wood, (from + to) / 2.0f + Up * height, {0.07f, 0.1f, length}, {0, heading, 0}});
     };
-    const Vec3 corners[] = {{low.x, 0, low.y}, {low.x, 0, high.y}, {high.x, 0, high.y}, {high.x, 0, low.y}};
+    const Vec3 corners[] = {{Low.x, 0, Low.y}, {Low.x, 0, High.y}, {High.x, 0, High.y}, {High.x, 0, Low.y}};
     for (size_t i = 0; i < 4; ++i)
         fence(corners[i], corners[(i + 1) % 4]);
     Random random(2);
@@ -198,7 +198,7 @@ void BuildYard(Object& room, Scenery& scenery)
     }
     for (int i = 0; i < 70; ++i)
     {
-        const Vec3 foot(random.Range(low.x, high.x), 0, random.Range(low.y, high.y));
+        const Vec3 foot(random.Range(Low.x, High.x), 0, random.Range(Low.y, High.y));
         if (std::abs(foot.x) > Half + 0.5f || foot.z < -Half - 3.5f)
             Plants::AddUndergrowth(scenery, foot, random);
     }

@@ -25,7 +25,7 @@ void AddGate(Scenery& scenery, Object& place, const Portal& portal)
 {
     const float heading = HeadingOf(-portal.Position);    // towards the middle of the plaza
     const Quat turn = AngleAxis(heading, Up);
-    constexpr Piece frame[] = {{Cube, Stone, {-1.6f, 1.6f, 0}, {0.45f, 3.2f, 0.45f}},
+    constexpr Piece Frame[] = {{Cube, Stone, {-1.6f, 1.6f, 0}, {0.45f, 3.2f, 0.45f}},
                                {Cube, Stone, {1.6f, 1.6f, 0}, {0.45f, 3.2f, 0.45f}},
                                {Cube, Stone, {0, 3.35f, 0}, {3.9f, 0.4f, 0.5f}},
                                {Cube, Trim, {0, 3.6f, 0}, {4.2f, 0.12f, 0.7f}},
@@ -35,7 +35,7 @@ void AddGate(Scenery& scenery, Object& place, const Portal& portal)
                                {Cube, Flame, {1.6f, 2.3f, 0.34f}, {0.2f, 0.3f, 0.2f}, Vec3(0.0f), Glows},
                                {Cone, Stone, {-1.6f, 2.45f, 0.34f}, {0.34f, 0.16f, 0.34f}},
                                {Cone, Stone, {1.6f, 2.45f, 0.34f}, {0.34f, 0.16f, 0.34f}}};
-    scenery.Add(frame, portal.Position, heading);
+    scenery.Add(Frame, portal.Position, heading);
     if (const GameFacts* game = GameFacts::Of(portal.GameId); game && game->Gate)
         scenery.Add(game->Gate->Emblem, portal.Position + Up * 3.66f, heading, 1.15f);
 

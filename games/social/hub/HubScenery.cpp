@@ -61,39 +61,39 @@ void HubScenery::BuildGround()
     disc("Plaza", 0x45414F, 0.35f, -0.02f, 2 * PlazaLayout::PlazaRadius, 0.03f);
     disc("Hearth", 0x3A3540, 0.2f, 0, 2 * PlazaLayout::HearthRadius, 0.04f);
 
-    constexpr uint32_t meadow[] = {0x2A4A3A, 0x30523F, 0x264335, 0x365A44};
-    Mosaic grass(meadow);
+    constexpr uint32_t Meadow[] = {0x2A4A3A, 0x30523F, 0x264335, 0x365A44};
+    Mosaic grass(Meadow);
     grass.AddMeadow(PlazaLayout::BoundaryRadius + 4, 2.4f, 0.0f, 5);
     grass.Finish(Owner(), "Meadow");
-    constexpr uint32_t outer[] = {0x57526A, 0x5F5972, 0x5B546B, 0x666078};
-    Mosaic paving(outer, 0.3f);
+    constexpr uint32_t Outer[] = {0x57526A, 0x5F5972, 0x5B546B, 0x666078};
+    Mosaic paving(Outer, 0.3f);
     paving.AddRings({0, 0.02f, 0}, PlazaLayout::SpawnRadius + 0.45f, PlazaLayout::PlazaRadius - 0.1f, 1.7f, 0.07f, 7);
     paving.Finish(Owner(), "Paving");
-    constexpr uint32_t inner[] = {0x756C80, 0x7F7689, 0x7A7080, 0x877D90};
-    Mosaic court(inner, 0.3f);
+    constexpr uint32_t Inner[] = {0x756C80, 0x7F7689, 0x7A7080, 0x877D90};
+    Mosaic court(Inner, 0.3f);
     court.AddRings({0, 0.02f, 0}, PlazaLayout::HearthRadius + 0.1f, PlazaLayout::SpawnRadius, 1.3f, 0.06f, 8);
     court.Finish(Owner(), "Ring");
-    constexpr uint32_t brass[] = {0xA8834E, 0xB48E58};
-    Mosaic inlay(brass, 0.5f);
+    constexpr uint32_t Brass[] = {0xA8834E, 0xB48E58};
+    Mosaic inlay(Brass, 0.5f);
     inlay.AddRings({0, 0.022f, 0}, PlazaLayout::SpawnRadius, PlazaLayout::SpawnRadius + 0.4f, 0.4f, 0.05f, 9);
     inlay.Finish(Owner(), "Inlay");
 }
 
 void HubScenery::BuildBenches()
 {
-    constexpr uint32_t wood = 0x6B4A33;
-    constexpr Piece bench[] = {{Cube, wood, {0, 0.42f, 0}, {2, 0.1f, 0.5f}},
-                               {Cube, wood, {0, 0.8f, 0.25f}, {2, 0.5f, 0.08f}},
-                               {Cube, wood, {-0.85f, 0.2f, 0}, {0.1f, 0.4f, 0.45f}},
-                               {Cube, wood, {0.85f, 0.2f, 0}, {0.1f, 0.4f, 0.45f}}};
-    constexpr uint32_t blankets[] = {0xE2675C, 0x94D2BD, 0xE8A33D};
+    constexpr uint32_t Wood = 0x6B4A33;
+    constexpr Piece Bench[] = {{Cube, Wood, {0, 0.42f, 0}, {2, 0.1f, 0.5f}},
+                               {Cube, Wood, {0, 0.8f, 0.25f}, {2, 0.5f, 0.08f}},
+                               {Cube, Wood, {-0.85f, 0.2f, 0}, {0.1f, 0.4f, 0.45f}},
+                               {Cube, Wood, {0.85f, 0.2f, 0}, {0.1f, 0.4f, 0.45f}}};
+    constexpr uint32_t Blankets[] = {0xE2675C, 0x94D2BD, 0xE8A33D};
     for (int i = 0; i < PlazaLayout::Benches; ++i)
     {
         const Vec3 place = At(PlazaLayout::Bench(i));
         const float heading = 90.0f - 60.0f * static_cast<float>(i);
-        _scenery.Add(bench, place, heading);
+        _scenery.Add(Bench, place, heading);
         // Somebody left a blanket on every other one
-        const uint32_t tint = blankets[i / 2];
+        const uint32_t tint = Blankets[i / 2];
         const Piece blanket[] = {{Cube, tint, {0.62f, 0.81f, 0.25f}, {0.5f, 0.56f, 0.12f}},
                                  {Cube, tint, {0.62f, 0.48f, -0.02f}, {0.5f, 0.05f, 0.48f}}};
         if (i % 2)

@@ -48,12 +48,12 @@ const std::vector<SeatSpot>& HubWorld::SeatSpots()
 {
     static const std::vector<SeatSpot> spots = []
     {
-        constexpr float halfBench = 0.55f;
+        constexpr float HalfBench = 0.55f;
         std::vector<SeatSpot> made;
         for (int bench = 0; bench < PlazaLayout::Benches; ++bench)
         {
             const Vec3 middle = At(PlazaLayout::OnRing(bench * 60, PlazaLayout::SeatRadius), 0.05f);
-            const Vec3 along = At(PlazaLayout::OnRing(bench * 60 + 90, halfBench));
+            const Vec3 along = At(PlazaLayout::OnRing(bench * 60 + 90, HalfBench));
             for (const float side : {1.0f, -1.0f})
                 made.push_back({middle + along * side, HeadingOf(-middle)});
         }
@@ -71,8 +71,8 @@ void HubWorld::Build()
 {
     if (std::exchange(_built, true))
         return;
-    constexpr float edge = 2.4f;    // of the boundary's radius: the ground goes on behind the fence
-    const float ground = edge * PlazaLayout::BoundaryRadius;
+    constexpr float Edge = 2.4f;    // of the boundary's radius: the ground goes on behind the fence
+    const float ground = Edge * PlazaLayout::BoundaryRadius;
     Solids::Box(Owner(), "Ground", {0, -0.1f, 0}, {ground, 0.2f, ground});
     for (int segment = 0; segment < PlazaLayout::FenceSegments; ++segment)
     {

@@ -51,12 +51,12 @@ bool TownLayout::IsInCafe(Vec3 place)
 
 Vec3 TownLayout::WayToCafe(Vec3 from)
 {
-    constexpr float sideWall = 6.4f, wallEnds = -5.6f;    // From the café's middle, with room for shoulders.
+    constexpr float SideWall = 6.4f, WallEnds = -5.6f;    // From the café's middle, with room for shoulders.
     const Vec3 counter = Station(CafeCounter), off = from - CafeCenter, way = counter - from;
-    if (std::abs(off.z) <= sideWall)
+    if (std::abs(off.z) <= SideWall)
         return counter;
-    const float wall = std::copysign(sideWall, off.z), passesAt = off.x + way.x * (wall - off.z) / way.z;
-    return passesAt > wallEnds ? CafeCenter + Vec3(-7.0f, 0, std::copysign(7.0f, off.z)) : counter;
+    const float wall = std::copysign(SideWall, off.z), passesAt = off.x + way.x * (wall - off.z) / way.z;
+    return passesAt > WallEnds ? CafeCenter + Vec3(-7.0f, 0, std::copysign(7.0f, off.z)) : counter;
 }
 
 Vec3 TownLayout::Station(int id)

@@ -37,16 +37,16 @@ Object& MakeLantern(Object& parent, const Vec3& position, float size, bool lit)
 
 Object& MakeParcel(Object& parent, const Vec3& position)
 {
-    constexpr Piece pieces[] = {{Cube, 0xB98B5A, {0, 0, 0}, {0.45f, 0.32f, 0.36f}},
+    constexpr Piece Pieces[] = {{Cube, 0xB98B5A, {0, 0, 0}, {0.45f, 0.32f, 0.36f}},
                                 {Cube, 0xC23B3B, {0, 0, 0}, {0.47f, 0.34f, 0.05f}}};
-    return Make(parent, "Parcel", position, pieces);
+    return Make(parent, "Parcel", position, Pieces);
 }
 
 Object& MakeCup(Object& parent, const Vec3& position)
 {
-    constexpr Piece pieces[] = {{Cylinder, 0xF0EDE6, {0, 0, 0}, {0.18f, 0.12f, 0.18f}, Vec3(0.0f), 0.6f},
+    constexpr Piece Pieces[] = {{Cylinder, 0xF0EDE6, {0, 0, 0}, {0.18f, 0.12f, 0.18f}, Vec3(0.0f), 0.6f},
                                 {Ball, 0x999999, {0, 0.18f, 0}, {0.08f, 0.08f, 0.08f}, Vec3(0.0f), Glows}};
-    return Make(parent, "Cup", position, pieces);
+    return Make(parent, "Cup", position, Pieces);
 }
 
 }

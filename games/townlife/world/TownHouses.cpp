@@ -47,10 +47,10 @@ void AddHouse(Scenery& scenery, int house)
     {
         uint32_t Walls, Roof, Door;
     };
-    constexpr Paint paints[Doors] = {{0xC98B6B, 0x6E3F4E, 0x3E5A7A}, {0x8FA6C9, 0x4A4468, 0xC9566B},
+    constexpr Paint Paints[Doors] = {{0xC98B6B, 0x6E3F4E, 0x3E5A7A}, {0x8FA6C9, 0x4A4468, 0xC9566B},
                                      {0xB7C98F, 0x5E4A3E, 0x8C5A3C}, {0xD9B36C, 0x7A4638, 0x3F7358},
                                      {0xA98FC9, 0x46406A, 0xE8A33D}, {0xC98FA4, 0x54405E, 0x4A7C8C}};
-    const Paint& paint = paints[house];
+    const Paint& paint = Paints[house];
     const Vec3 middle = HouseCenter(house);
     const float heading = house < 3 ? 180.0f : 0.0f;    // the front looks at the street
     scenery.Add(Look(HouseBox(house), paint.Walls));
@@ -98,7 +98,7 @@ void AddHouse(Scenery& scenery, int house)
 void AddKiosk(Scenery& scenery)
 {
     scenery.Add(Look(KioskBox(), 0x4C7199));
-    constexpr Piece kiosk[] = {{Cube, 0xE8A33D, {-0.2f, 2.55f, 0}, {2.8f, 0.25f, 3.6f}},
+    constexpr Piece Kiosk[] = {{Cube, 0xE8A33D, {-0.2f, 2.55f, 0}, {2.8f, 0.25f, 3.6f}},
                                {Cone, 0xC98328, {-0.3f, 2.65f, 0}, {3.4f, 1.1f, 3.8f}, {0, 18, 0}},
                                {Cube, 0x26384C, {0.71f, 1.4f, 0}, {0.05f, 0.9f, 2}},
                                {Cube, Flame, {0.73f, 1.5f, 0}, {0.05f, 0.5f, 1.7f}, Vec3(0.0f), Glows},
@@ -108,14 +108,14 @@ void AddKiosk(Scenery& scenery)
                                {Cube, 0xC23B3B, {0.82f, 2.2f, 0}, {0.04f, 0.16f, 0.16f}, {45, 0, 0}},
                                {Cube, 0xC23B3B, {0.9f, 0.55f, 1.2f}, {0.45f, 1.1f, 0.45f}},
                                {Cube, Cream, {1.13f, 0.85f, 1.2f}, {0.02f, 0.06f, 0.3f}}};
-    scenery.Add(kiosk, PostKiosk);
+    scenery.Add(Kiosk, PostKiosk);
 }
 
 void AddHomesArch(Scenery& scenery)
 {
     for (const int side : {-1, 1})
         scenery.Add(Look(ArchPillar(side), 0x7A6A86));
-    constexpr Piece arch[] = {{Cube, 0x7A6A86, {0, 2.95f, 0}, {0.45f, 0.35f, 2.6f}},
+    constexpr Piece Arch[] = {{Cube, 0x7A6A86, {0, 2.95f, 0}, {0.45f, 0.35f, 2.6f}},
                               {Roof, 0xC9566B, {0, 3.1f, 0}, {0.9f, 0.8f, 3.2f}, {0, 0, 0}},
                               {Cube, Rose, {0, 1.3f, 0}, {0.08f, 2.5f, 1.8f}, Vec3(0.0f), Glows},
                               {Cube, 0xF7B7C8, {0.05f, 1.35f, 0}, {0.06f, 1.7f, 1.1f}, Vec3(0.0f), Glows},
@@ -124,19 +124,19 @@ void AddHomesArch(Scenery& scenery)
                               {Ball, Rose, {0.42f, 2.75f, -1}, {0.16f, 0.16f, 0.16f}},
                               {Ball, Cream, {0.42f, 2.95f, 0.8f}, {0.16f, 0.16f, 0.16f}},
                               {Ball, Rose, {0.42f, 2.85f, 1.15f}, {0.14f, 0.14f, 0.14f}}};
-    scenery.Add(arch, HomesArch);
+    scenery.Add(Arch, HomesArch);
 }
 
 void AddCafeRoof(Scenery& scenery)
 {
     // With a steaming cup for a sign
-    constexpr Piece roof[] = {{Cube, 0x8E3B4A, {0, 3.35f, 0}, {9.8f, 0.3f, 13.4f}},
-                              {Cube, 0xA8505E, {0, 3.6f, 0}, {8.8f, 0.3f, 12.2f}},
-                              {Cylinder, Cream, {-4.2f, 4.2f, 0}, {1.1f, 0.45f, 1.1f}},
-                              {Cylinder, 0x6B3E26, {-4.2f, 4.63f, 0}, {0.9f, 0.04f, 0.9f}},
-                              {Cylinder, Cream, {-4.2f, 4.25f, 0.68f}, {0.5f, 0.08f, 0.5f}, {0, 0, 90}},
-                              {Ball, Flame, {-4.2f, 5.0f, -0.1f}, {0.3f, 0.34f, 0.3f}, Vec3(0.0f), Glows}};
-    scenery.Add(roof, CafeCenter);
+    constexpr Piece CafeRoof[] = {{Cube, 0x8E3B4A, {0, 3.35f, 0}, {9.8f, 0.3f, 13.4f}},
+                                  {Cube, 0xA8505E, {0, 3.6f, 0}, {8.8f, 0.3f, 12.2f}},
+                                  {Cylinder, Cream, {-4.2f, 4.2f, 0}, {1.1f, 0.45f, 1.1f}},
+                                  {Cylinder, 0x6B3E26, {-4.2f, 4.63f, 0}, {0.9f, 0.04f, 0.9f}},
+                                  {Cylinder, Cream, {-4.2f, 4.25f, 0.68f}, {0.5f, 0.08f, 0.5f}, {0, 0, 90}},
+                                  {Ball, Flame, {-4.2f, 5.0f, -0.1f}, {0.3f, 0.34f, 0.3f}, Vec3(0.0f), Glows}};
+    scenery.Add(CafeRoof, CafeCenter);
     AddAwning(scenery, CafeCenter + Vec3(-4.6f, 3.15f, 0), 270, 13, 1.5f, Rose);
     for (const float z : {-4.5f, -1.5f, 1.5f, 4.5f})
     {
@@ -149,10 +149,10 @@ void AddCafeRoof(Scenery& scenery)
 
 void AddCafe(Scenery& scenery)
 {
-    constexpr Piece cafe[] = {{Cube, 0x7A5544, {0, 0.0f, 0}, {9, 0.06f, 12.6f}, Vec3(0.0f), 0.3f},
+    constexpr Piece Cafe[] = {{Cube, 0x7A5544, {0, 0.0f, 0}, {9, 0.06f, 12.6f}, Vec3(0.0f), 0.3f},
                               {Cube, Wood, {4.3f, 2.2f, 0}, {0.4f, 0.08f, 9}},
                               {Cube, 0xB98B6E, {4.43f, 0.55f, 0}, {0.06f, 1.1f, 12.3f}}};
-    scenery.Add(cafe, CafeCenter);
+    scenery.Add(Cafe, CafeCenter);
     for (const TownSolid& wall : CafeWalls())
         scenery.Add(Look(wall, 0xE2C9A8));
     scenery.Add(Look(CounterBox(), 0x7A5238));
@@ -172,7 +172,7 @@ void AddCafe(Scenery& scenery)
         scenery.Add(Props::Planter(), CafeCenter + Vec3(-4.9f, 0, z), 0);
 
     // What each drink station offers, over its cupboard
-    constexpr Piece tops[CafeStations] = {{Sphere, 0xF0EDE6, {0, 0, 0}, {0.4f, 0.4f, 0.4f}, Vec3(0.0f), 0.4f},
+    constexpr Piece Tops[CafeStations] = {{Sphere, 0xF0EDE6, {0, 0, 0}, {0.4f, 0.4f, 0.4f}, Vec3(0.0f), 0.4f},
                                           {Cylinder, 0x6B3E26, {0, 0, 0}, {0.45f, 0.25f, 0.45f}, Vec3(0.0f), 0.4f},
                                           {Cylinder, 0x7FA35A, {0, 0, 0}, {0.45f, 0.25f, 0.45f}, Vec3(0.0f), 0.4f},
                                           {Sphere, 0xFFF4D6, {0, 0, 0}, {0.4f, 0.4f, 0.4f}, Vec3(0.0f), 0.4f},
@@ -183,7 +183,7 @@ void AddCafe(Scenery& scenery)
         scenery.Add(Look(StationBox(i), 0x6B4A38));
         const Vec3 top = Station(FirstCafeStation + i) + Vec3(1.15f, 0, 0);
         scenery.Add(Piece{Cube, 0x9A6E4C, top + Up * 1.02f, {0.8f, 0.06f, 1.3f}});
-        scenery.Add(std::span(&tops[i], 1), top + Up * 1.25f);
+        scenery.Add(std::span(&Tops[i], 1), top + Up * 1.25f);
     }
 }
 

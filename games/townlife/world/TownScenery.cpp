@@ -58,14 +58,14 @@ void TownScenery::Created()
 
 void TownScenery::BuildGround()
 {
-    constexpr uint32_t meadow[] = {0x3F6B45, 0x47754C, 0x3A6341, 0x4F7E52}, street[] = {0x6B6474, 0x736B7B, 0x78707F, 0x6F6777},
-                       cobbles[] = {0x857B8B, 0x8F8594, 0x958B98, 0x8A808F}, rim[] = {0xA8834E, 0xB48E58};
-    Mosaic grass(meadow);
+    constexpr uint32_t Meadow[] = {0x3F6B45, 0x47754C, 0x3A6341, 0x4F7E52}, Street[] = {0x6B6474, 0x736B7B, 0x78707F, 0x6F6777},
+                       Cobbles[] = {0x857B8B, 0x8F8594, 0x958B98, 0x8A808F}, Rim[] = {0xA8834E, 0xB48E58};
+    Mosaic grass(Meadow);
     grass.AddMeadow(Bound + 14, 2.4f, 0, 9);
     grass.Finish(Owner(), "Meadow");
 
     const float edge = SquareRadius - 0.5f;
-    Mosaic streets(street, 0.3f);
+    Mosaic streets(Street, 0.3f);
     const auto pave = [&](float fromX, float toX, float fromZ, float toZ)
     { streets.AddRows({(fromX + toX) / 2, 0.02f, (fromZ + toZ) / 2}, {toX - fromX, toZ - fromZ}, {0.9f, 1.3f}, 0.05f, 4); };
     for (const float side : {-1.0f, 1.0f})
@@ -80,10 +80,10 @@ void TownScenery::BuildGround()
 
     Build::Part(Owner(), "Cobbles", PrimitiveType::Cylinder, ZuvoMaterials::Lit(Color::Hex(0x57505E), 0.3f), {0, -0.02f, 0},
                 {2 * SquareRadius - 0.6f, 0.035f, 2 * SquareRadius - 0.6f});
-    Mosaic square(cobbles, 0.3f);
+    Mosaic square(Cobbles, 0.3f);
     square.AddRings({0, 0.03f, 0}, FountainRadius, SquareRadius - 0.5f, 1.2f, 0.05f, 6);
     square.Finish(Owner(), "Cobbles");
-    Mosaic border(rim, 0.4f);
+    Mosaic border(Rim, 0.4f);
     border.AddRings({0, 0.035f, 0}, SquareRadius - 0.5f, SquareRadius, 0.5f, 0.05f, 5);
     border.AddRings({0, 0.035f, 0}, HookRadius - 0.3f, HookRadius, 0.3f, 0.05f, 7);
     border.Finish(Owner(), "Rim");
@@ -91,14 +91,14 @@ void TownScenery::BuildGround()
 
 void TownScenery::BuildSquare()
 {
-    constexpr Piece fountain[] = {
+    constexpr Piece Fountain[] = {
         {Cylinder, 0x8B8496, {0, 0.3f, 0}, {2 * FountainRadius, 0.3f, 2 * FountainRadius}, Vec3(0.0f), 0.4f},
         {Cylinder, 0x4FA3C7, {0, 0.57f, 0}, {3, 0.05f, 3}, Vec3(0.0f), 0.9f},
         {Cylinder, 0x9A93A4, {0, 1.0f, 0}, {0.4f, 0.6f, 0.4f}, Vec3(0.0f), 0.4f},
         {Cylinder, 0x8B8496, {0, 1.55f, 0}, {1.3f, 0.08f, 1.3f}, Vec3(0.0f), 0.4f},
         {Cylinder, 0x4FA3C7, {0, 1.63f, 0}, {1.1f, 0.03f, 1.1f}, Vec3(0.0f), 0.9f},
         {Cylinder, 0x9A93A4, {0, 1.85f, 0}, {0.2f, 0.25f, 0.2f}, Vec3(0.0f), 0.4f}};
-    _scenery.Add(fountain, Zero);
+    _scenery.Add(Fountain, Zero);
     Object& spring = Owner().AddChild("Spring");
     spring.SetLocalPosition({0, 2.1f, 0});
     ParticleSystem& water = spring.Add<ParticleSystem>(ParticleSettings{
@@ -110,11 +110,11 @@ void TownScenery::BuildSquare()
     for (int hook = 0; hook < LanternHooks; ++hook)
     {
         const Vec3 foot = HookPosition(hook);
-        constexpr Piece post[] = {{Cylinder, Iron, {0, 1.3f, 0}, {0.12f, 1.3f, 0.12f}},
+        constexpr Piece Post[] = {{Cylinder, Iron, {0, 1.3f, 0}, {0.12f, 1.3f, 0.12f}},
                                   {Cylinder, Iron, {0, 0.08f, 0}, {0.36f, 0.08f, 0.36f}},
                                   {Cube, Iron, {0, 2.55f, 0.25f}, {0.06f, 0.06f, 0.55f}},
                                   {Ball, 0xC9A227, {0, 2.64f, 0}, {0.16f, 0.16f, 0.16f}, Vec3(0.0f), 0.7f}};
-        _scenery.Add(post, foot);
+        _scenery.Add(Post, foot);
         Object& lantern = MakeLantern(Owner(), foot + Vec3(0, 2.15f, 0.5f), 0.55f, true);
         Lamps::AddPools(lantern, std::array{Zero}, 6, Lamps::Warm.WithAlpha(0.3f));
         lantern.SetActive(false);
@@ -125,7 +125,7 @@ void TownScenery::BuildSquare()
     _scenery.Add(Piece{Cube, Wood, crate.Center + Up * 0.35f, {crate.SizeX + 0.04f, 0.1f, crate.SizeZ + 0.04f}});
     MakeLantern(Owner(), LanternCrate + Vec3(0, 0.85f, -0.9f), 0.45f, false);
 
-    constexpr Piece bench[] = {{Cube, 0x8A6244, {0, 0.42f, 0}, {2, 0.1f, 0.5f}},
+    constexpr Piece Bench[] = {{Cube, 0x8A6244, {0, 0.42f, 0}, {2, 0.1f, 0.5f}},
                                {Cube, 0x8A6244, {0, 0.8f, 0.25f}, {2, 0.5f, 0.08f}},
                                {Cube, Iron, {-0.85f, 0.2f, 0}, {0.08f, 0.4f, 0.45f}},
                                {Cube, Iron, {0.85f, 0.2f, 0}, {0.08f, 0.4f, 0.45f}}};
@@ -133,15 +133,15 @@ void TownScenery::BuildSquare()
     {
         float degrees = 0.0f;
         const Vec3 place = BenchCenter(i, degrees);
-        _scenery.Add(bench, place, 90 - degrees);
+        _scenery.Add(Bench, place, 90 - degrees);
         for (const float side : {-1.7f, 1.7f})
             _scenery.Add(Props::Planter(), place + AngleAxis(90 - degrees, Up) * Vec3(side, 0, 0.1f), 90 - degrees);
         // A candle lantern on the ground, for the evenings
         const Vec3 candle = place + AngleAxis(90 - degrees, Up) * Vec3(1.05f, 0, -0.55f);
-        constexpr Piece lantern[] = {{Cube, 0xFFC857, {0, 0.2f, 0}, {0.2f, 0.26f, 0.2f}, Vec3(0.0f), Glows},
+        constexpr Piece Lantern[] = {{Cube, 0xFFC857, {0, 0.2f, 0}, {0.2f, 0.26f, 0.2f}, Vec3(0.0f), Glows},
                                      {Cone, Iron, {0, 0.33f, 0}, {0.34f, 0.14f, 0.34f}},
                                      {Cube, Iron, {0, 0.04f, 0}, {0.26f, 0.08f, 0.26f}}};
-        _scenery.Add(lantern, candle);
+        _scenery.Add(Lantern, candle);
         _candles.push_back(candle + Up * 0.2f);
     }
 }

@@ -18,12 +18,12 @@ void TownWorld::Build()
 {
     if (std::exchange(_built, true))
         return;
-    constexpr float side = 2 * TownLayout::Bound;
-    Box(Owner(), "Ground", {0, -0.1f, 0}, {side + 6, 0.2f, side + 6});
+    constexpr float Side = 2 * TownLayout::Bound;
+    Box(Owner(), "Ground", {0, -0.1f, 0}, {Side + 6, 0.2f, Side + 6});
     for (const float end : {TownLayout::Bound, -TownLayout::Bound})
     {
-        Box(Owner(), "Edge", {0, 2, end}, {side, 4, 1});
-        Box(Owner(), "Edge", {end, 2, 0}, {1, 4, side});
+        Box(Owner(), "Edge", {0, 2, end}, {Side, 4, 1});
+        Box(Owner(), "Edge", {end, 2, 0}, {1, 4, Side});
     }
     for (const TownSolid& solid : TownLayout::Solids())
     {

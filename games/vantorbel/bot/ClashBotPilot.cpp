@@ -117,7 +117,7 @@ bool ClashBotPilot::Gather(const ClashAgent& me, BotHands& hands)
 /// Left and right of the way out, each team mate at a place of their own.
 Vec3 ClashBotPilot::BarrierSpot(const ClashAgent& me) const
 {
-    constexpr float acrossFrom[] = {1, -1, 2, -2};    // of the first one's distance to the middle line
+    constexpr float AcrossFrom[] = {1, -1, 2, -2};    // of the first one's distance to the middle line
     int place = 0;
     for (const ClashAgent* mate : _session.Fighters())
     {
@@ -125,7 +125,7 @@ Vec3 ClashBotPilot::BarrierSpot(const ClashAgent& me) const
             break;
         place += mate->Team == me.Team;
     }
-    return _session.Arena().BarrierSpot(me.Team) * Vec3(1, 1, acrossFrom[place % 4]);
+    return _session.Arena().BarrierSpot(me.Team) * Vec3(1, 1, AcrossFrom[place % 4]);
 }
 
 bool ClashBotPilot::Build(ClashAgent& me, BotHands& hands)

@@ -27,9 +27,9 @@ std::optional<ArenaPiece> PieceOf(const ClashRunner& session, const Collider& ta
 /// Where the ray enters the fighter, as a share of the way. Only the server has colliders for everybody.
 std::optional<float> FindBody(const ClashAgent& fighter, const Vec3& from, const Vec3& way)
 {
-    constexpr CharacterBody body;
+    constexpr CharacterBody Body;
     const Vec3 feet = fighter.Owner().Position();
-    return FindRayHit(from, way, SolidCapsule{feet + Up * body.Radius, feet + Up * (body.Height - body.Radius), body.Radius});
+    return FindRayHit(from, way, SolidCapsule{feet + Up * Body.Radius, feet + Up * (Body.Height - Body.Radius), Body.Radius});
 }
 
 bool IsRivalCore(const ClashRunner& session, const ClashAgent& me, const std::optional<ArenaPiece>& piece)

@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "base/Pace.h"
 #include "engine/graphics/Camera.h"
 #include "games/vantorbel/controls/FighterAim.h"
 #include "games/vantorbel/controls/FighterTaps.h"
@@ -20,7 +21,6 @@ namespace
 {
 
 // Seconds
-constexpr double AdviseEvery = 1.5;
 constexpr double FacesFor = 0.6;    ///< After each shot.
 constexpr double TurnFor = 0.3;     ///< Until the server sees a builder turned too.
 
@@ -123,27 +123,24 @@ class FighterControls final : public LocalControls
     /// Says why bolts do nothing.
     void Advise(const App& app, const char* key)
     {
-        if (InWorld().Time() < _adviseAt)
-            return;
-        _adviseAt = InWorld().Time() + AdviseEvery;
-        if (UiRoot* ui = UiRoot::Instance())
+        if (UiRoot* ui = UiRoot::Instance(); ui && _advice.Take(InWorld().Time()))
             ui->Toast(app.Loc.T(key));
     }
 
     /// Thumbs are slow: the view goes along with a rival whom the crosshair is nearly on.
     void StayOn(const Vec3& rival)
     {
-        constexpr float rate = 10.0f, tooNear = 2.0f;          // a second; metres
-        constexpr float highest = -15.0f, lowest = 15.0f;      // degrees: nobody should find themselves looking at their feet
+        constexpr float Rate = 10.0f, TooNear = 2.0f;          // a second; metres
+        constexpr float Highest = -15.0f, Lowest = 15.0f;      // degrees: nobody should find themselves looking at their feet
         ThirdPersonCamera& view = *_hold.Camera;
         if (!view.Target)
             return;
         const Vec3 pivot = view.Target->Position() + Up * view.Height + HeadingVector(view.Yaw() + 90.0f) * view.Shoulder, way = rival - pivot;
-        if (glm::length(way) < tooNear)
+        if (glm::length(way) < TooNear)
             return;
         const float yaw = view.Yaw() + DeltaAngle(view.Yaw(), HeadingOf(way));
-        const float pitch = std::clamp(-std::asin(Normalize(way).y) * RadToDeg, highest, lowest);
-        view.TurnTo(Approach(view.Yaw(), yaw, rate, Clock::Delta()), Approach(view.Pitch(), pitch, rate, Clock::Delta()));
+        const float pitch = std::clamp(-std::asin(Normalize(way).y) * RadToDeg, Highest, Lowest);
+        view.TurnTo(Approach(view.Yaw(), yaw, Rate, Clock::Delta()), Approach(view.Pitch(), pitch, Rate, Clock::Delta()));
     }
 
     /// The text key for it; null for bolts that do something, or that nobody expects to.
@@ -240,7 +237,7 @@ class FighterControls final : public LocalControls
     bool _lookAhead = false, _played = false, _wasDown = false;
     ClashTrigger _trigger;
     TapTarget _target;         ///< The target of the tap that waits for its turn.
-    double _adviseAt = 0.0;
+    Pace _advice{1.5};
     double _facesUntil = 0.0;
     std::optional<double> _buildAt;
 };

@@ -58,9 +58,9 @@ ArenaBox ClashArena::Ground() const
 
 std::array<ArenaBox, 4> ClashArena::Walls() const
 {
-    constexpr float height = 5.0f, thick = 1.0f;
-    const ArenaBox side{{0, height / 2, HalfZ + thick / 2}, {2 * HalfX + 2 * thick, height, thick}};
-    const ArenaBox end{{HalfX + thick / 2, height / 2, 0}, {thick, height, 2 * HalfZ}};
+    constexpr float Height = 5.0f, Thick = 1.0f;
+    const ArenaBox side{{0, Height / 2, HalfZ + Thick / 2}, {2 * HalfX + 2 * Thick, Height, Thick}};
+    const ArenaBox end{{HalfX + Thick / 2, Height / 2, 0}, {Thick, Height, 2 * HalfZ}};
     return {side, {side.Center * Vec3(1, 1, -1), side.Size}, end, end.Mirrored()};
 }
 

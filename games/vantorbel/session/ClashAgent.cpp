@@ -88,15 +88,15 @@ const std::string& ClashAgent::UserId() const
 
 Vec3 ClashAgent::Ahead() const
 {
-    constexpr double least = 0.03, most = 0.4;    // seconds
+    constexpr double Least = 0.03, Most = 0.4;    // seconds
     const MotorState& newest = _motor->State();
     const double shown = _motor->RenderTime(), known = newest.Time - shown;
-    if (known < least)
+    if (known < Least)
         return Zero;
     const NetManager* net = NetManager::In(InWorld());
     const double late = ServerTime() - shown + (net ? net->RoundTripMs() / 1000.0 : 0.0);
     const Vec3 way = (newest.Position - Owner().Position()) * Vec3(1, 0, 1);
-    return way * static_cast<float>(std::min(late, most) / known);
+    return way * static_cast<float>(std::min(late, Most) / known);
 }
 
 ClashRunner* ClashAgent::Session() const

@@ -85,13 +85,13 @@ void ClashRunner::OnBolt(Vec3 from, Vec3 to, uint8_t team)
 /// Arenas are the same everywhere, so what of them stopped a bolt stands at its end here too. If nothing does, it was a fighter.
 BoltSeen ClashRunner::Explain(const Vec3& from, const Vec3& to, int team) const
 {
-    constexpr float slack = 0.05f;
+    constexpr float Slack = 0.05f;
     BoltSeen bolt{from, to, team, FighterAt(from, team)};
     const float length = glm::distance(from, to);
-    if (length > ClashRules::Range - slack)
+    if (length > ClashRules::Range - Slack)
         return bolt;
-    const auto hit = Physics::In(InWorld()).Ray(from, to - from, length + slack, Layers::Only(ZuvoLayers::World()));
-    if (hit && hit->Distance > length - slack)
+    const auto hit = Physics::In(InWorld()).Ray(from, to - from, length + Slack, Layers::Only(ZuvoLayers::World()));
+    if (hit && hit->Distance > length - Slack)
         bolt.Piece = _world->PartOf(hit->Target);
     else
         bolt.Fighter = FighterAt(to, 1 - team);
@@ -100,11 +100,11 @@ BoltSeen ClashRunner::Explain(const Vec3& from, const Vec3& to, int team) const
 
 const ClashAgent* ClashRunner::FighterAt(const Vec3& place, int team) const
 {
-    constexpr float near = 2.5f;    // metres: bolts are told of before steps
+    constexpr float Near = 2.5f;    // metres: bolts are told of before steps
     const ClashAgent* nearest = nullptr;
     const auto away = [&](const ClashAgent& fighter) { return glm::distance(fighter.Head(), place); };
     for (const ClashAgent* fighter : _present)
-        if (fighter->Team == team && away(*fighter) < (nearest ? away(*nearest) : near))
+        if (fighter->Team == team && away(*fighter) < (nearest ? away(*nearest) : Near))
             nearest = fighter;
     return nearest;
 }

@@ -76,8 +76,8 @@ void ArenaEffects::Created()
         for (const int i : {0, 1})
         {
             const Vec3 place = _arena.Shard(team, i) + Up * 1.2f;
-            constexpr float shine = 2.6f;    // the floor would cut a wider one off
-            _shards.push_back({place, Halo::AddOne(Owner(), place, shine, EnergyColor).Materials[0].get()});
+            constexpr float Shine = 2.6f;    // the floor would cut a wider one off
+            _shards.push_back({place, Halo::AddOne(Owner(), place, Shine, EnergyColor).Materials[0].get()});
         }
     }
     _energy = &AddSparks(EnergyTrail, EnergyColor);
@@ -126,19 +126,19 @@ void ArenaEffects::ShowCores(const std::array<float, 2>& left)
 
 void ArenaEffects::ShowEnergy(const Vec3& fighter)
 {
-    constexpr float chest = 1.1f, arc = 0.5f;    // metres
-    constexpr double lightsPerSecond = 1.2;    // on each of their ways
-    constexpr int ways = 4;
+    constexpr float Chest = 1.1f, Arc = 0.5f;    // metres
+    constexpr double LightsPerSecond = 1.2;    // on each of their ways
+    constexpr int Ways = 4;
     const auto isOurs = [&](const Shard& shard) { return DistanceXZ(shard.Place, fighter) <= ClashArenas::ShardRadius; };
     const auto shard = std::ranges::find_if(_shards, isOurs);
     if (shard == _shards.end())
         return;
     const double now = InWorld().Time();
     shard->GivesUntil = now + 0.2;
-    for (int way = 0; way < ways; ++way)
+    for (int way = 0; way < Ways; ++way)
     {
-        const auto done = static_cast<float>(std::fmod(now * lightsPerSecond + static_cast<double>(way) / ways, 1.0));
-        _energy->Emit(Lerp(shard->Place + Up * 0.6f, fighter + Up * chest, done) + Up * (arc * std::sin(done * Pi)), 1);
+        const auto done = static_cast<float>(std::fmod(now * LightsPerSecond + static_cast<double>(way) / Ways, 1.0));
+        _energy->Emit(Lerp(shard->Place + Up * 0.6f, fighter + Up * Chest, done) + Up * (Arc * std::sin(done * Pi)), 1);
     }
 }
 

@@ -50,24 +50,24 @@ Laying WallOf(ArenaProps props)
 /// White, so that a material's colour stays what it is, with darker joints and shades.
 std::shared_ptr<Texture> Paint(const Laying& laying)
 {
-    constexpr int side = 256;
-    constexpr float joint = 0.035f * side / PictureMetres, grain = 0.05f;
+    constexpr int Side = 256;
+    constexpr float JointWidth = 0.035f * Side / PictureMetres, Grain = 0.05f;
     Random random(static_cast<uint64_t>(laying.Rows * 16 + laying.InRow));
     std::vector<float> shades(static_cast<size_t>(laying.Rows * laying.InRow));
     for (float& shade : shades)
         shade = 1.0f - laying.Unevenness * random.NextFloat();
-    const float high = static_cast<float>(side) / static_cast<float>(laying.Rows), wide = static_cast<float>(side) / static_cast<float>(laying.InRow);
-    Picture picture(side, side);
-    for (int y = 0; y < side; ++y)
-        for (int x = 0; x < side; ++x)
+    const float high = static_cast<float>(Side) / static_cast<float>(laying.Rows), wide = static_cast<float>(Side) / static_cast<float>(laying.InRow);
+    Picture picture(Side, Side);
+    for (int y = 0; y < Side; ++y)
+        for (int x = 0; x < Side; ++x)
         {
             const int row = static_cast<int>((static_cast<float>(y) + 0.5f) / high);
-            const float along = std::fmod(static_cast<float>(x) + 0.5f + (row % 2 ? wide / 2 : 0.0f), static_cast<float>(side));
+            const float along = std::fmod(static_cast<float>(x) + 0.5f + (row % 2 ? wide / 2 : 0.0f), static_cast<float>(Side));
             const int piece = static_cast<int>(along / wide);
             const float up = static_cast<float>(y) + 0.5f - static_cast<float>(row) * high, across = along - static_cast<float>(piece) * wide;
-            const bool isJoint = std::min({up, high - up, across, wide - across}) < joint;
+            const bool isJoint = std::min({up, high - up, across, wide - across}) < JointWidth;
             const float shade = shades[static_cast<size_t>(row * laying.InRow + piece)] * (isJoint ? 1.0f - laying.Joint : 1.0f);
-            picture.At(x, y) = Color32((White * (shade * (1.0f - grain * random.NextFloat()))).WithAlpha(1.0f));
+            picture.At(x, y) = Color32((White * (shade * (1.0f - Grain * random.NextFloat()))).WithAlpha(1.0f));
         }
     return MakeTexture("Arena surface", std::move(picture), {.Filter = TextureFilter::Trilinear, .Mips = true, .Anisotropy = 2});
 }

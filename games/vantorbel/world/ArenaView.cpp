@@ -25,10 +25,10 @@ constexpr float WellTurn = 40.0f;    ///< Degrees a second.
 /// Eyes get used to the dark, and to snow: how much stronger the light is than in the arena's table.
 float Exposure(const ArenaLook& look)
 {
-    constexpr float darkest = 0.6f, brightest = 0.8f;
+    constexpr float Darkest = 0.6f, Brightest = 0.8f;
     const auto most = [](const Color& color) { return std::max({color.R, color.G, color.B}); };
     const float ground = most(look.Ground) * (most(look.Ambient) + look.MoonIntensity * std::sin(look.MoonPitch * DegToRad));
-    return std::clamp(ground, darkest, brightest) / ground;
+    return std::clamp(ground, Darkest, Brightest) / ground;
 }
 
 Color Dim(const Color& color, float share)

@@ -43,8 +43,8 @@ void ClashWorld::AddCore(int team)
     Object& core = Owner().AddChild(fmt::format("Core{}", team));
     core.SetLayer(Platform::ZuvoLayers::World());
     core.SetLocalPosition(_arena->Core(team));
-    constexpr float height = ClashArenas::CoreHeight;
-    _parts[&core.Add<CapsuleCollider>(ClashArenas::CoreRadius, height, Up * (height / 2))] = {ArenaPart::Core, team};
+    constexpr float Height = ClashArenas::CoreHeight;
+    _parts[&core.Add<CapsuleCollider>(ClashArenas::CoreRadius, Height, Up * (Height / 2))] = {ArenaPart::Core, team};
 }
 
 std::optional<ArenaPiece> ClashWorld::PartOf(const Collider* collider) const

@@ -29,8 +29,8 @@ TEST(BotMatchTest, BotsPlayAWholeEvening)
     {
         float minutes = 0;
         int caught = 0, crewWins = 0;
-        constexpr int matches = 12;
-        for (int i = 0; i < matches; ++i)
+        constexpr int Matches = 12;
+        for (int i = 0; i < Matches; ++i)
         {
             FastMatch match(players, "evening" + std::to_string(i));
             match.Play();
@@ -43,9 +43,9 @@ TEST(BotMatchTest, BotsPlayAWholeEvening)
                        match.Match().Elapsed() / 60, match.Meetings, match.Votes, match.Ejected(MysteryRole::Crew),
                        match.Ejected(MysteryRole::Saboteur), boost::describe::enum_to_string(match.Match().Reason(), "?"));
         }
-        EXPECT_GE(minutes / matches, 6.0f) << players;
-        EXPECT_GE(caught, matches / 4) << players;
-        EXPECT_LT(crewWins, matches) << players;
+        EXPECT_GE(minutes / Matches, 6.0f) << players;
+        EXPECT_GE(caught, Matches / 4) << players;
+        EXPECT_LT(crewWins, Matches) << players;
     }
 }
 
@@ -53,14 +53,14 @@ TEST(BotMatchTest, BotsPlayAWholeEvening)
 /// first time. It takes minutes. Another --gtest_random_seed plays other matches.
 TEST(BotMatchTest, DISABLED_HowMatchesGo)
 {
-    constexpr int matches = 40;
+    constexpr int Matches = 40;
     fmt::print("players newcomer | minutes meetings votes | first table throws out | out: crew saboteur | won by the crew, the newcomer\n");
     for (const int players : {4, 6, 8})
         for (const bool withNewcomer : {false, true})
         {
             float minutes = 0;
             int meetings = 0, votes = 0, early = 0, crew = 0, saboteurs = 0, crewWins = 0, newcomerWins = 0;
-            for (int i = 0; i < matches; ++i)
+            for (int i = 0; i < Matches; ++i)
             {
                 FastMatch match(players, fmt::format("match {} {}", testing::UnitTest::GetInstance()->random_seed(), i), withNewcomer);
                 match.Play();
@@ -73,7 +73,7 @@ TEST(BotMatchTest, DISABLED_HowMatchesGo)
                 crewWins += match.Match().Outcome() == MysteryOutcome::CrewWin;
                 newcomerWins += match.Match().Results()[0].Won;
             }
-            const auto each = [](auto sum) { return static_cast<float>(sum) / matches; };
+            const auto each = [](auto sum) { return static_cast<float>(sum) / Matches; };
             fmt::print("{:7} {:>8} | {:7.1f} {:8.1f} {:5.1f} | {:21.0f}% | {:9.2f} {:8.2f} | {:14.0f}% {:12.0f}%\n", players,
                        withNewcomer ? "yes" : "no", each(minutes), each(meetings), each(votes), 100 * each(early), each(crew), each(saboteurs),
                        100 * each(crewWins), 100 * each(newcomerWins));
@@ -82,20 +82,20 @@ TEST(BotMatchTest, DISABLED_HowMatchesGo)
 
 TEST(BotMatchTest, ABotAccusesWhoStoodBesideAFreshStatue)
 {
-    constexpr int me = 1, victim = 2, culprit = 3, friendly = 4;
-    MysteryViewNet view{.You = me, .Phase = MysteryPhase::Roam};
+    constexpr int Me = 1, Victim = 2, Culprit = 3, Friendly = 4;
+    MysteryViewNet view{.You = Me, .Phase = MysteryPhase::Roam};
     for (const uint8_t seat : {1, 2, 3, 4})
         view.Seats.push_back({.Seat = seat});
     const Vec3 here = StationMap::Current().Rooms[0].Area.Center(), elsewhere = StationMap::Current().Rooms[3].Area.Center();
-    const std::vector<Figure> before{{victim, here}, {culprit, here + Vec3(2, 0, 0)}, {friendly, here + Vec3(-5, 0, 0)}};
-    const std::vector<Figure> after{before[1], before[2]}, statue{{victim, here}};
+    const std::vector<Figure> before{{Victim, here}, {Culprit, here + Vec3(2, 0, 0)}, {Friendly, here + Vec3(-5, 0, 0)}};
+    const std::vector<Figure> after{before[1], before[2]}, statue{{Victim, here}};
 
     for (const Vec3& eyes : {here, elsewhere})
     {
         BotMemory memory;
         memory.Watch({.Dt = 0, .Now = 10, .View = view, .Position = eyes, .InReach = {}, .Working = false, .People = before, .Statues = {}});
         memory.Watch({.Dt = 0, .Now = 10.1, .View = view, .Position = eyes, .InReach = {}, .Working = false, .People = after, .Statues = statue});
-        EXPECT_EQ(memory.Suspect(view, BotMemory::Sure), eyes == here ? std::optional(culprit) : std::nullopt) << "nobody sees through walls";
+        EXPECT_EQ(memory.Suspect(view, BotMemory::Sure), eyes == here ? std::optional(Culprit) : std::nullopt) << "nobody sees through walls";
     }
 }
 
@@ -134,18 +134,18 @@ TEST(BotMatchTest, AlibisSpeakOfTheMomentOfTheClue)
 /// Its own room may be the next one, and it sits at the table before it is told of the meeting.
 TEST(BotMatchTest, WhoReportsAStatueNamesTheRoomOfTheStatue)
 {
-    constexpr int victim = 3;
+    constexpr int Victim = 3;
     Ears ears;
     BotMind bot(ears, 1);
     BotHands hands;
-    MysteryViewNet view{.You = 2, .Phase = MysteryPhase::Roam, .Seats = {{.Seat = 2}, {.Seat = victim, .State = PlayerState::Frozen}}};
+    MysteryViewNet view{.You = 2, .Phase = MysteryPhase::Roam, .Seats = {{.Seat = 2}, {.Seat = Victim, .State = PlayerState::Frozen}}};
     const StationPlan& plan = StationMap::Current();
-    const std::vector<Figure> statues{{victim, plan.RoomOf(Station::Lab).Area.Center()}};
-    bot.Think({0.1f, 0.0, view, statues[0].Position, {.Statue = victim}, false, {}, statues}, hands);
+    const std::vector<Figure> statues{{Victim, plan.RoomOf(Station::Lab).Area.Center()}};
+    bot.Think({0.1f, 0.0, view, statues[0].Position, {.Statue = Victim}, false, {}, statues}, hands);
     bot.Think({0.1f, 0.1, view, plan.Table, {}, false, {}, {}}, hands);
     view.Phase = MysteryPhase::Discuss;
     view.CalledBy = view.You;
-    view.ReportedVictim = victim;
+    view.ReportedVictim = Victim;
     bot.Think({0.1f, 0.2, view, plan.Table, {}, false, {}, {}}, hands);
     ASSERT_TRUE(ears.Heard);
     EXPECT_EQ(ears.Heard->Kind, PhraseKind::Called);
@@ -183,19 +183,19 @@ TEST(BotMatchTest, WithoutProofEverySeatIsSuspectedAlike)
 
 TEST(BotMatchTest, WhoHadAnInnocentThrownOutIsDoubted)
 {
-    constexpr int me = 1, liar = 2, honest = 3, first = 4, second = 5;
-    MysteryViewNet view{.You = me};
+    constexpr int Me = 1, Liar = 2, Honest = 3, First = 4, Second = 5;
+    MysteryViewNet view{.You = Me};
     for (const uint8_t seat : {1, 2, 3, 4, 5})
         view.Seats.push_back({.Seat = seat});
     BotMemory memory;
-    memory.Hear(liar, {PhraseKind::Saw, first}, me, false);
-    EXPECT_EQ(memory.Suspect(view, BotMemory::Guess), first);
-    view.Seats[first - 1].State = PlayerState::Ejected;
+    memory.Hear(Liar, {PhraseKind::Saw, First}, Me, false);
+    EXPECT_EQ(memory.Suspect(view, BotMemory::Guess), First);
+    view.Seats[First - 1].State = PlayerState::Ejected;
     memory.Resume(view);
-    memory.Hear(liar, {PhraseKind::Saw, second}, me, true);
+    memory.Hear(Liar, {PhraseKind::Saw, Second}, Me, true);
     EXPECT_EQ(memory.Suspect(view, BotMemory::Guess), std::nullopt);
-    memory.Hear(honest, {PhraseKind::Saw, second}, me, false);
-    EXPECT_EQ(memory.Suspect(view, BotMemory::Guess), second);
+    memory.Hear(Honest, {PhraseKind::Saw, Second}, Me, false);
+    EXPECT_EQ(memory.Suspect(view, BotMemory::Guess), Second);
 }
 
 TEST(BotMatchTest, PhrasesTravelAsTextThatNobodyTypes)

@@ -101,7 +101,7 @@ private:
 
         void Play()
         {
-            constexpr float dt = 1.0f / FrameRate;
+            constexpr float Dt = 1.0f / FrameRate;
             MysteryRoom& room = _match.Room();
             const MysteryViewNet view = MysteryViewNet::From(_match.Match().ViewFor(_seat), 0, 8);
             std::vector<Figure> people, statues;
@@ -115,9 +115,9 @@ private:
             const Reach reach = Reach::From(place, view, people, statues);
             _hands.Clear();
             if (!IsNew || !Reads(view, reach, !statues.empty()))
-                _mind.Think({dt, Clock::Time(), view, place, reach, _held > 0.0f, people, statues}, _hands);
+                _mind.Think({Dt, Clock::Time(), view, place, reach, _held > 0.0f, people, statues}, _hands);
             _hands.Sprint &= !IsNew;
-            Act(reach, dt);
+            Act(reach, Dt);
         }
 
         void Hear(int speaker, const Phrase& phrase, bool isTyped) { _mind.Hear(speaker, phrase, isTyped); }

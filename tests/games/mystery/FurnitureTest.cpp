@@ -12,13 +12,13 @@ using Zuvo::Platform::Logic::Flat::DistanceXZ;
 /// Ways know walls and the table, and nothing of what stands about.
 TEST(FurnitureTest, StandsInNobodysWay)
 {
-    constexpr float shoulder = 0.4f;
+    constexpr float Shoulder = 0.4f;
     for (const StationPlan& plan : StationPlans::All())
     {
         std::vector<Bounds> solids;
         for (const Room& room : plan.Rooms)
             for (const Furniture::Piece& piece : Furniture::Of(plan, room))
-                solids.push_back(Bounds::FromCenter(piece.Center(), piece.Size() + 2 * shoulder));
+                solids.push_back(Bounds::FromCenter(piece.Center(), piece.Size() + 2 * Shoulder));
         EXPECT_GT(solids.size(), 40u) << plan.Id;
         for (const Spot& from : plan.Spots)
             for (const Spot& to : plan.Spots)

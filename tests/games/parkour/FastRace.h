@@ -65,11 +65,11 @@ public:
 
     void Frame()
     {
-        constexpr double frame = 1.0 / 60;
+        constexpr double Step = 1.0 / 60;
         for (const Bot& bot : _bots)
-            bot.Input->Think(*bot.Pilot, static_cast<float>(frame));
-        Clock::Skip(frame);
-        World.Frame(frame);
+            bot.Input->Think(*bot.Pilot, static_cast<float>(Step));
+        Clock::Skip(Step);
+        World.Frame(Step);
     }
     void Pass(double seconds)
     {

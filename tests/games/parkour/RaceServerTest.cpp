@@ -229,9 +229,9 @@ TEST(RaceServerTest, AHitchShakesNobodyOffAPlatform)
     race.Pass(0.2);
     for (int hitch = 1; hitch <= 12; ++hitch)
     {
-        constexpr double stands = 0.4;    // seconds
-        Clock::Skip(stands);
-        race.World.Frame(stands);
+        constexpr double Stands = 0.4;    // seconds
+        Clock::Skip(Stands);
+        race.World.Frame(Stands);
         race.Pass(0.7);
         ASSERT_LT(glm::distance(ada.Owner().Position(), top()), 0.1f) << "after hitch " << hitch;
     }

@@ -8,10 +8,10 @@ namespace Zuvo::Platform
 static const bool Shown = []
 {
     using namespace Logic::GameIds;
-    constexpr std::pair<std::string_view, uint32_t> games[] = {{Survival, 0xE8A33D}, {Parkour, 0x8E6CEF},  {Mystery, 0x4FB3C9},
+    constexpr std::pair<std::string_view, uint32_t> Gates[] = {{Survival, 0xE8A33D}, {Parkour, 0x8E6CEF},  {Mystery, 0x4FB3C9},
                                                                {Creative, 0x5FBF7F}, {TownLife, 0xE57F9A}, {Vantorbel, 0xE2574C}};
     int place = 0;
-    for (const auto& [id, tint] : games)
+    for (const auto& [id, tint] : Gates)
         GameFacts::Register({.GameId = std::string(id), .Gate = PlazaGate{place++, tint, {}}});
     return true;
 }();

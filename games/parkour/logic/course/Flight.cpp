@@ -53,7 +53,7 @@ bool Flight::Lands(const CourseLayout& course) const
 
 bool Flight::PassesLanding(const CourseLayout& course) const
 {
-    constexpr float piece = 0.05f;    // seconds: runners who are above the deck for less can't stop there
+    constexpr float Piece = 0.05f;    // seconds: runners who are above the deck for less can't stop there
     const float top = std::max(0.0f, Rise / RunnerMoves::Gravity);
     return AnyDeck(course, *this, [&](const StaticBlock& deck, float after)
     {
@@ -61,8 +61,8 @@ bool Flight::PassesLanding(const CourseLayout& course) const
             return true;
         if (std::abs(deck.Top() - At.y) < Underfoot && deck.IsUnder(At))
             return false;    // stopping above the deck that one jumps off leads nowhere
-        for (float t = top; t < after; t += piece)
-            if (deck.IsUnder(At + Speed * t) && deck.IsUnder(At + Speed * (t + piece)))
+        for (float t = top; t < after; t += Piece)
+            if (deck.IsUnder(At + Speed * t) && deck.IsUnder(At + Speed * (t + Piece)))
                 return true;
         return false;
     });

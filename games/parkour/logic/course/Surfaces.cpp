@@ -140,12 +140,12 @@ std::vector<int> Surfaces::Route(int from, int to) const
 
 Vec3 Surfaces::HeadFor(const Vec3& feet, double t, const Vec3& goal) const
 {
-    constexpr float margin = 3.0f;    // metres: small decks are headed for in their middle, wide ones straight on
+    constexpr float Margin = 3.0f;    // metres: small decks are headed for in their middle, wide ones straight on
     const std::vector<int> way = Route(SurfaceAt(feet, t), SurfaceOf(goal));
     if (way.size() < 3)
         return goal;
     const Surface& next = (*this)[way[1]];
-    const Vec3 center = CenterAt(next, t), room = glm::max(next.Size * 0.5f - margin, Vec3(0.0f));
+    const Vec3 center = CenterAt(next, t), room = glm::max(next.Size * 0.5f - Margin, Vec3(0.0f));
     return glm::clamp(feet, center - room, center + room);
 }
 

@@ -181,17 +181,17 @@ void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double no
 
 Vec3 ParkourRoom::FreePlace(const Vec3& wanted, const RunnerAgent& comer) const
 {
-    constexpr float apart = 1.0f;    // metres
+    constexpr float Apart = 1.0f;    // metres
     const auto isFree = [&](const Vec3& place)
     {
         const auto standsThere = [&](const auto& entry)
-        { return &entry.second != &comer && glm::distance(entry.second.Owner().Position(), place) < 0.9f * apart; };
+        { return &entry.second != &comer && glm::distance(entry.second.Owner().Position(), place) < 0.9f * Apart; };
         return std::ranges::none_of(_runners.All(), standsThere) &&
                Physics::In(Session.InWorld()).IsBlocked(place + Up * 0.5f, place - Up * 0.5f, ZuvoLayers::SolidMask());
     };
     for (const Vec3& aside : {Zero, Right, -Right, -Forward, Right - Forward, -Right - Forward, Forward})
-        if (isFree(wanted + aside * apart))
-            return wanted + aside * apart;
+        if (isFree(wanted + aside * Apart))
+            return wanted + aside * Apart;
     return wanted;
 }
 
@@ -223,13 +223,13 @@ void ParkourRoom::PublishStandings()
 /// Left and right of the results, with their faces to the players.
 void ParkourRoom::LineUpFinishers()
 {
-    constexpr Vec3 spots[] = {{-3.2f, 0, -3.6f}, {3.2f, 0, -3.6f}, {-4.7f, 0, -4.2f}, {4.7f, 0, -4.2f},
+    constexpr Vec3 Spots[] = {{-3.2f, 0, -3.6f}, {3.2f, 0, -3.6f}, {-4.7f, 0, -4.2f}, {4.7f, 0, -4.2f},
                               {-2.9f, 0, -5.2f}, {2.9f, 0, -5.2f}, {-5.3f, 0, -5.4f}, {5.3f, 0, -5.4f}};
     if (_layout->UserMade)
         return;    // nobody knows how much room there is
     for (size_t i = 0; const Standing& s : _tracker.Standings())
         if (const RunnerAgent* agent = _runners.Find(s.UserId); s.Finished && agent)
-            agent->Motor()->ServerTeleport(_layout->Finish() + spots[i++ % std::size(spots)], 0.0f);
+            agent->Motor()->ServerTeleport(_layout->Finish() + Spots[i++ % std::size(Spots)], 0.0f);
 }
 
 void ParkourRoom::FinishRace()

@@ -45,19 +45,19 @@ public:
         sky.AddMoon(HeadingVector(-13) + Up * 0.115f, 0.66f, Color::Hex(0xF3E0A8), Color::Hex(0x8F73C9, 0.5f));
         sky.AddRidge(26, 0.12f, 0.42f, Color::Hex(0x3A2F66), 8);
 
-        constexpr Vec2 hub{0, 0.62f};
-        constexpr float radius = 0.5f;
+        constexpr Vec2 Hub{0, 0.62f};
+        constexpr float Radius = 0.5f;
         FlatShape frame;
-        frame.Ring(hub, radius - 0.018f, radius + 0.018f).Disc(hub, 0.05f);
-        frame.Bar(hub, {-0.32f, -0.05f}, 0.045f).Bar(hub, {0.32f, -0.05f}, 0.045f);
+        frame.Ring(Hub, Radius - 0.018f, Radius + 0.018f).Disc(Hub, 0.05f);
+        frame.Bar(Hub, {-0.32f, -0.05f}, 0.045f).Bar(Hub, {0.32f, -0.05f}, 0.045f);
         for (int i = 0; i < 10; ++i)
-            frame.Bar(hub, hub + FlatShape::Around(i, 10) * radius, 0.02f);
+            frame.Bar(Hub, Hub + FlatShape::Around(i, 10) * Radius, 0.02f);
         sky.AddShape(frame.Make(), Color::Hex(0x5B4A97), 22, 0);
         for (const auto& [tint, odd] : {std::pair(Color::Hex(0xFFC857), 0), {Color::Hex(0xE0795C), 1}})
         {
             FlatShape lights;
             for (int i = odd; i < 10; i += 2)
-                lights.Disc(hub + FlatShape::Around(i, 10) * radius, 0.045f, 10);
+                lights.Disc(Hub + FlatShape::Around(i, 10) * Radius, 0.045f, 10);
             sky.AddShape(lights.Make(), tint, 22, 0);
         }
     }

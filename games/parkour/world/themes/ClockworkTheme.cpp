@@ -81,13 +81,13 @@ public:
         sky.AddDome(Color::Hex(0x2B2138), Haze);
         sky.AddStars(90, 7, {1.0f, 0.9f, 0.8f, 0.45f});
         // The sun sets as the greatest clock of all
-        constexpr float heading = 16, height = 0.66f, size = 0.42f;
-        sky.AddMoon(HeadingVector(heading) + Up * (height / Platform::Sky::Radius), 2 * size, Color::Hex(0xF7D9A0), Color::Hex(0xE89A5C, 0.55f));
+        constexpr float Heading = 16, Height = 0.66f, Size = 0.42f;
+        sky.AddMoon(HeadingVector(Heading) + Up * (Height / Platform::Sky::Radius), 2 * Size, Color::Hex(0xF7D9A0), Color::Hex(0xE89A5C, 0.55f));
         FlatShape hands;
-        hands.Ring({0, 0}, size * 0.9f, size * 0.94f).Bar({0, 0}, {0.08f, 0.25f}, 0.028f).Bar({0, 0}, {0.22f, -0.1f}, 0.04f).Disc({0, 0}, 0.035f);
+        hands.Ring({0, 0}, Size * 0.9f, Size * 0.94f).Bar({0, 0}, {0.08f, 0.25f}, 0.028f).Bar({0, 0}, {0.22f, -0.1f}, 0.04f).Disc({0, 0}, 0.035f);
         for (int i = 0; i < 12; ++i)
-            hands.Bar(FlatShape::Around(i, 12) * (size * 0.78f), FlatShape::Around(i, 12) * (size * 0.87f), 0.022f);
-        sky.AddShape(hands.Make(), Color::Hex(0x8C5A3A), heading, height);
+            hands.Bar(FlatShape::Around(i, 12) * (Size * 0.78f), FlatShape::Around(i, 12) * (Size * 0.87f), 0.022f);
+        sky.AddShape(hands.Make(), Color::Hex(0x8C5A3A), Heading, Height);
 
         Random random(9);
         FlatShape roofs;
@@ -104,19 +104,19 @@ private:
     /// Which way round each tower: it stands in the way, and its ledges follow it in the course's list as one runs them.
     void AddArrows(Scenery& to) const
     {
-        constexpr int chevrons = 3;
-        constexpr float apart = 1.3f, arm = 1.5f;
+        constexpr int Chevrons = 3;
+        constexpr float Apart = 1.3f, Arm = 1.5f;
         for (size_t i = 0; i + 2 < Course.Blocks.size(); ++i)
         {
             const StaticBlock &ledge = Course.Blocks[i + 1], &next = Course.Blocks[i + 2];
             if (!Course.Blocks[i].Decor)
                 continue;
             const float way = next.Center.x > ledge.Center.x ? 1.0f : -1.0f;
-            for (int k = 0; k < chevrons; ++k)
+            for (int k = 0; k < Chevrons; ++k)
                 for (const float side : {-1.0f, 1.0f})
                     to.Add(PrimitiveType::Cube, Glow(Candle),
-                           {ledge.Center.x + way * apart * static_cast<float>(k - 1), ledge.Top() + 0.03f, ledge.Center.z + side * arm * 0.35f},
-                           {arm, 0.03f, 0.3f}, Euler(0, way * side * 45.0f, 0));
+                           {ledge.Center.x + way * Apart * static_cast<float>(k - 1), ledge.Top() + 0.03f, ledge.Center.z + side * Arm * 0.35f},
+                           {Arm, 0.03f, 0.3f}, Euler(0, way * side * 45.0f, 0));
         }
     }
 

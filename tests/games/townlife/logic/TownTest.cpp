@@ -189,7 +189,7 @@ TEST(TownLayoutTest, TheCounterDoesNotHideWhereItIsTapped)
 
 TEST(TownLayoutTest, EverythingCanBeReached)
 {
-    constexpr float body = 0.4f;
+    constexpr float Body = 0.4f;
     std::vector<Vec3> places;
     for (int i = 0; i < TownLayout::SpawnSpots; ++i)
         places.push_back(TownLayout::Spawn(i));
@@ -200,23 +200,23 @@ TEST(TownLayoutTest, EverythingCanBeReached)
             places.push_back(TownLayout::Station(id));
     for (const Vec3& place : places)
         for (const TownSolid& solid : TownLayout::Solids())
-            EXPECT_GT(solid.DistanceTo(place), body) << solid.Name << " at " << place.x << ", " << place.z;
+            EXPECT_GT(solid.DistanceTo(place), Body) << solid.Name << " at " << place.x << ", " << place.z;
 }
 
 TEST(TownLayoutTest, TheWayToTheCafeLeadsRoundItsWalls)
 {
-    constexpr float body = 0.4f, step = 0.25f;
+    constexpr float Body = 0.4f, Step = 0.25f;
     for (int door = TownLayout::FirstDoor; door < TownLayout::FirstDoor + TownLayout::Doors; ++door)
     {
         Vec3 here = TownLayout::Station(door);
         const Vec3 counter = TownLayout::Station(TownLayout::CafeCounter);
-        for (int i = 0; i < 500 && glm::distance(here, counter) > step; ++i)
+        for (int i = 0; i < 500 && glm::distance(here, counter) > Step; ++i)
         {
-            here += glm::normalize(TownLayout::WayToCafe(here) - here) * step;
+            here += glm::normalize(TownLayout::WayToCafe(here) - here) * Step;
             for (const TownSolid& wall : TownLayout::CafeWalls())
-                ASSERT_GT(wall.DistanceTo(here), body) << wall.Name << " from door " << door;
+                ASSERT_GT(wall.DistanceTo(here), Body) << wall.Name << " from door " << door;
         }
-        EXPECT_LE(glm::distance(here, counter), step) << door;
+        EXPECT_LE(glm::distance(here, counter), Step) << door;
     }
 }
 

@@ -6,7 +6,7 @@ namespace Zuvo::Games::Parkour::Logic
 
 CourseLayout BuiltinCourses::BuildClocktower()
 {
-    constexpr float towers[] = {16, 64, 112};
+    constexpr float Towers[] = {16, 64, 112};
 
     CourseBuilder b(Clocktower, 168.0f);
     b.Finish(-6, 16, 154);
@@ -19,7 +19,7 @@ CourseLayout BuiltinCourses::BuildClocktower()
         for (int floor = 0; floor < 3; ++floor)
         {
             // Half round the tower, and up by a step at each corner
-            const float z = towers[floor];
+            const float z = Towers[floor];
             landing = level + 0.8f;
             b.Decor(0, 17, z, 8, 34, 8);
             b.Block(-2.25f, level - 0.3f, z - 6, 11.5f, 0.6f, 4);
