@@ -155,7 +155,7 @@ ALTER TABLE queue_entries ADD COLUMN origin TEXT NOT NULL DEFAULT '';
 ALTER TABLE sessions ADD COLUMN origin TEXT NOT NULL DEFAULT '';
 ALTER TABLE seats ADD COLUMN inside INTEGER NOT NULL DEFAULT 0;
 
--- Who may publish levels, and since when (in seconds) an account's tokens are good: after the end of time for who is shut out
+-- Who may publish levels, and since when (in seconds) an account's tokens are good: after the end of time for banned ones
 ALTER TABLE users ADD COLUMN reviewer INTEGER NOT NULL DEFAULT 0;
 ALTER TABLE users ADD COLUMN tokens_from INTEGER NOT NULL DEFAULT 0;
 CREATE INDEX media_created ON media (created);

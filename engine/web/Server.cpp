@@ -43,8 +43,8 @@ constexpr auto HandshakeLimit = std::chrono::seconds(30);
 constexpr auto PartingLimit = std::chrono::seconds(3);    ///< For a client to answer the goodbye.
 constexpr size_t LargestHeader = 16 << 10;
 constexpr size_t ReadAtOnce = 64 << 10;
-constexpr size_t MostUnread = 32 << 20;     ///< Bytes that may wait for the slow readers at one address,
-constexpr size_t FairShare = 64 << 10;      ///< beside so much for each connection.
+constexpr size_t MostUnread = 32 << 20;     ///< Bytes that may wait for the slow readers at one address.
+constexpr size_t FairShare = 64 << 10;      ///< Bytes that may wait for each connection without counting there.
 constexpr size_t LargestQueue = 1 << 20;    ///< What may wait for one reader of a WebSocket before it is dropped.
 constexpr size_t PoliteRest = 32 << 20;     ///< Read and thrown away, so that the sender sees why it was refused.
 

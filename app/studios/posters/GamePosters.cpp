@@ -7,7 +7,7 @@ namespace Zuvo::Shell
 std::span<const Poster> GamePosters()
 {
     namespace Ids = Logic::GameIds;
-    static const std::array<Poster, 9> posters{{
+    static const Poster posters[] = {
         {Ids::Survival, Stages::Survival},
         {Ids::Quillnap, Stages::Quillnap},
         {Ids::Parkour, Stages::Parkour},
@@ -17,7 +17,7 @@ std::span<const Poster> GamePosters()
         {Ids::Vantorbel, Stages::Clash},
         {Ids::Gloamforge, Stages::Gloamforge},
         {Ids::Hub, Stages::Hub},
-    }};
+    };
     return posters;
 }
 

@@ -183,7 +183,7 @@ TEST(Http, OnlyWhoMaySendsMuch)
     EXPECT_EQ(send("/other").Status, 413);
     EXPECT_EQ(send("/picture").Body, "200000");
 
-    // One after another from one address: who comes second waits for as long as the first one takes to send.
+    // One after another from one address: the second caller waits until the first one has sent everything.
     const int slow = Dial(server);
     Say(slow, "POST /picture HTTP/1.1\r\nX-Token: t\r\nContent-Length: 5000\r\n\r\n");
     Finish(world, WaitUntil([&] { return asked == 3; }, 30s));

@@ -71,7 +71,7 @@ TEST(AnomalyView, PotlingsRideTheirHost)
     stage.Scene.Players = {{{0.5f, 0, 0}, NoRotation, false}, {{1.5f, 0, 0}, AngleAxis(90, Up), true}};
     stage.Play(1);
     EXPECT_LT(glm::distance(stage.View->Root().Position(), Vec3(1.5f - 0.27f, 0.98f, 0)), 0.02f)
-        << "on the back of who turned right";
+        << "on the back of a player who turned right";
 }
 
 TEST(AnomalyView, YarnTurnsIntoAKittenInAPuffOfDust)

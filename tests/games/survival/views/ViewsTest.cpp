@@ -177,7 +177,7 @@ TEST(ForestViews, WhoComesLateSeesTheSame)
     ASSERT_TRUE(server.Until([&] { return views() && views()->IsDrawn(); }, 10));
     server.Pass(0.5);
     EXPECT_TRUE(views()->Node(tree.Id)->Felled());
-    EXPECT_LT(HeightAt(late.World, tree.Position), 1) << "no tree falls for who wasn't there";
+    EXPECT_LT(HeightAt(late.World, tree.Position), 1) << "no tree falls for players who weren't there";
     EXPECT_GT(HeightAt(late.World, mission.Sockets[2].Position, 2.2f), 1.5f);
     EXPECT_TRUE(late.World.FindFirst<SurvivorView>());
     EXPECT_FALSE(server.World.FindFirst<SurvivalClient>());
