@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "games/scp/controls/ToolFacts.h"
 #include "games/scp/logic/site/SiteSpec.h"
 #include "games/scp/session/ScpPlay.h"
 #include "platform/core/App.h"
@@ -17,60 +18,17 @@ namespace
 {
 
 using namespace GuideControls;
-using Logic::AnomalyKind;
-using Logic::ScpGame;
-using Logic::ScpTools;
-using Logic::SiteSpec;
-using Logic::StageFlavor;
-
-/// A tool of the anomaly games and its button.
-struct Tool
-{
-    ScpTools Flag;
-    IconId Icon;
-    std::string_view Key;
-    std::string_view Pressed;    ///< As for `GuideControl`.
-};
-constexpr Tool Tools[] = {
-    {ScpTools::Blink, IconId::Blink, "scp.touch.blink", "B"},
-    {ScpTools::NightVision, IconId::Goggles, "scp.touch.nvg", "N"},
-    {ScpTools::Extinguisher, IconId::Spray, "scp.touch.spray", HoldClick},
-    {ScpTools::Specs, IconId::Glasses, "scp.touch.specs", "N"},
-    {ScpTools::Scream, IconId::Scream, "scp.touch.scream", "Q"},
-    {ScpTools::Acid, IconId::Acid, "scp.touch.acid", "E"},
-    {ScpTools::Smash, IconId::Smash, "scp.touch.smash", "E"},
-    {ScpTools::Hide, IconId::Hide, "scp.touch.hide", "E"},
-    {ScpTools::Case, IconId::Seal, "scp035.touch.seal", "E"},
-    {ScpTools::Leds, IconId::Led, "scp087.touch.led", "L"},
-    {ScpTools::Phone, IconId::Phone, "scp1471.touch.phone_on", "P"},
-    {ScpTools::Answer, IconId::Answer, "scp066.touch.answer", "E"},
-    {ScpTools::Chalk, IconId::Chalk, "scp432.touch.chalk", "C"},
-    {ScpTools::Flare, IconId::Flare, "scp244.touch.flare", "G"},
-};
-/// Those used on something in the world.
-constexpr ScpTools Tapped = ScpTools::Smash | ScpTools::Hide | ScpTools::Case | ScpTools::Acid | ScpTools::Answer;
-
-/// Some anomalies call a tool by a word of their own.
-GuideControl ControlOf(const ScpGame& game, const Tool& tool)
-{
-    const std::string key(tool.Key);
-    GuideControl control{tool.Icon, key, std::string(tool.Pressed)};
-    if (tool.Flag == ScpTools::Smash && game.Offers(ScpTools::Extinguisher))
-        control.Word = "scp3199.touch.crush";
-    else if (tool.Flag == ScpTools::Smash && game.Kind == AnomalyKind::Vase)
-        control.Word = "scp019.touch.swat";
-    else if (tool.Flag == ScpTools::Smash || tool.Flag == ScpTools::Scream)
-        control.OwnWord = std::string(game.Id) + key.substr(key.find('.'));
-    return control;
-}
 
 std::vector<GuideControl> ControlsOf(const ScpGame& game)
 {
-    std::vector<GuideControl> controls{{IconId::Flashlight, "scp.touch.light", "F"}};
-    for (const Tool& tool : Tools)
-        if (game.Offers(tool.Flag))
-            controls.push_back(ControlOf(game, tool));
-    if (game.Offers(Tapped))
+    std::vector<GuideControl> controls;
+    for (const ToolFacts& tool : AllTools)
+        if (tool.IsIn(game))
+        {
+            const std::string word(tool.WordIn(game));
+            controls.push_back({tool.Icon, word, std::string(tool.Key), std::string(game.Id) + word.substr(word.find('.'))});
+        }
+    if (game.Offers(ToolsForThings))
         controls.push_back(Tap);
     return controls;
 }
@@ -78,8 +36,7 @@ std::vector<GuideControl> ControlsOf(const ScpGame& game)
 /// The last of its tools: the one that it alone has.
 IconId SignOf(const ScpGame& game)
 {
-    const auto tool = std::find_if(std::rbegin(Tools), std::rend(Tools), [&](const Tool& at) { return game.Offers(at.Flag); });
-    return tool == std::rend(Tools) ? IconId::Flashlight : tool->Icon;
+    return std::find_if(std::rbegin(AllTools), std::rend(AllTools), [&](const ToolFacts& tool) { return tool.IsIn(game); })->Icon;
 }
 
 AudioDirector::Sounds SoundsOf(const ScpGame& game)

@@ -25,7 +25,6 @@ struct AnomalyHud
     ScpMoment::Tell Sighting = [](const ScpMoment&, const AnomalyNet&, float) { return std::string(); };
     /// Whether one has to leave before the player can go on.
     bool (*BarsWay)(const ScpMoment&) = [](const ScpMoment&) { return false; };
-
     /// Whether one frightens by being near.
     bool (*IsScary)(const AnomalyNet&) = [](const AnomalyNet&) { return true; };
     static bool Never(const AnomalyNet&) { return false; }

@@ -132,7 +132,7 @@ void ScpHud::BuildCorner()
         _photos.BuildInto(corner);
     if (_say.Touch)
         return;
-    Element& help = corner.Add(Ui::Paragraph(_say.T(KeyHelpOf(_say.Game)), "hud-col__pin"));
+    Element& help = corner.Add(Ui::Paragraph(_say.T(KeyHelpOf(_say)), "hud-col__pin"));
     _help = help;
     help.SetPickable(false);
     help.Style().MaxWidth(HelpWidth);

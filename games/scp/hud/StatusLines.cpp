@@ -54,17 +54,6 @@ std::string StatusLines::Extras(const ScpMoment& m)
     return line;
 }
 
-std::string StatusLines::Count(const ScpMoment& m, AnomalyKind kind, std::string_view key)
-{
-    const int count = m.Count(kind);
-    return count > 0 ? m.Say.T(key, {m.Say.N(count)}) : "";
-}
-
-std::string StatusLines::Left(const ScpMoment& m, double moment, std::string_view key)
-{
-    return m.Now < moment ? m.Say.T(key, {m.Say.N(m.SecondsTo(moment))}) : "";
-}
-
 std::string StatusLines::Carried(const ScpMoment& m)
 {
     std::string line = m.Body.Fuses > 0 ? m.Say.T(m.Say.Own("scp.carry"), {m.Say.N(m.Body.Fuses)}) : "";
@@ -82,6 +71,17 @@ std::string StatusLines::MapFog(const ScpMoment& m)
     const bool isBreathedOn = std::ranges::any_of(m.Session.Anomalies, [&](const AnomalyNet& a)
     { return a.Kind == AnomalyKind::Voices && m.DistanceTo(a.Position()) < FoggyBreath; });
     return isBreathedOn ? m.Say.T(m.Say.Brief("scp939.fog")) : "";
+}
+
+std::string StatusLines::Count(const ScpMoment& m, AnomalyKind kind, std::string_view key)
+{
+    const int count = m.Count(kind);
+    return count > 0 ? m.Say.T(key, {m.Say.N(count)}) : "";
+}
+
+std::string StatusLines::Left(const ScpMoment& m, double moment, std::string_view key)
+{
+    return m.Now < moment ? m.Say.T(key, {m.Say.N(m.SecondsTo(moment))}) : "";
 }
 
 }

@@ -11,12 +11,15 @@ std::string Title(const ScpMoment& m);
 std::string Status(const ScpMoment& m);
 /// What goes on besides: the power, and how things stand with the anomaly.
 std::string Extras(const ScpMoment& m);
-/// How many of them there are, if any.
-std::string Count(const ScpMoment& m, AnomalyKind kind, std::string_view key);
-/// The seconds until then, unless it is over.
-std::string Left(const ScpMoment& m, double moment, std::string_view key);
 std::string Carried(const ScpMoment& m);
 /// Why there is no map just now.
 std::string MapFog(const ScpMoment& m);
+
+// Parts that several anomalies need
+
+/// How many of a kind there are, if any.
+std::string Count(const ScpMoment& m, AnomalyKind kind, std::string_view key);
+/// Seconds until that moment, unless it has passed.
+std::string Left(const ScpMoment& m, double moment, std::string_view key);
 
 }

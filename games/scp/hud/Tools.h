@@ -31,6 +31,6 @@ private:
 };
 
 /// What the keys do, for players with a keyboard.
-std::string_view KeyHelpOf(const ScpGame& game);
+std::string KeyHelpOf(const ScpWords& say);
 
 }

@@ -39,12 +39,12 @@ std::string OfTeslas(const ScpMoment& m)
 
 std::string OfTerminal(const ScpMoment& m)
 {
-    constexpr double restart = 4;    // seconds beside it
+    constexpr double Restart = 4;    // seconds beside it
     if (m.Now < m.Memory.ComputerBackAt)
         return m.Say.T("scp079.prompt.terminal_off");
     if (m.Now < m.Memory.TerminalReadyAt)
         return m.Say.T("scp079.prompt.terminal_wait", {m.Say.N(m.SecondsTo(m.Memory.TerminalReadyAt))});
-    return m.Say.T("scp079.prompt.reboot", {m.Say.N(m.SecondsTo(m.Memory.AtTerminalSince + restart))});
+    return m.Say.T("scp079.prompt.reboot", {m.Say.N(m.SecondsTo(m.Memory.AtTerminalSince + Restart))});
 }
 
 /// None of them is locked when the gas comes.

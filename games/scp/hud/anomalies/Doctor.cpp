@@ -8,11 +8,12 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// Two seconds away at a run. He hasn't seen the player yet: they hear of him before they run into his arms. His patients are slow, but
-/// there is no getting away from one that nobody noticed.
+/// He hasn't seen the player yet: they hear of him before they run into his arms. His patients are slow, but there is no getting away
+/// from one that nobody noticed.
 Roamer Near(const ScpMoment& m, AnomalyKind kind)
 {
-    return Roamer::Near(m, kind, 12, [](const AnomalyNet&) { return false; });
+    constexpr float TwoSecondsAway = 12.0f;    // metres, at a run
+    return Roamer::Near(m, kind, TwoSecondsAway, [](const AnomalyNet&) { return false; });
 }
 
 std::string Sighting(const ScpMoment& m, const AnomalyNet& a, float away)

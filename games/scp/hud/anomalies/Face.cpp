@@ -41,6 +41,11 @@ std::string Prompt(const ScpMoment& m)
     return landing >= 3 && m.Body.Leds != 0 && !isLit ? m.Say.T("scp087.prompt.led", {m.Say.N(m.Body.Leds)}) : "";
 }
 
+std::string Status(const ScpMoment& m)
+{
+    return m.Me ? m.Say.T("scp087.status.depth", {m.Say.N(static_cast<int>(std::floor(m.Depth() + 0.05f)))}) : "";
+}
+
 void Face(Element& on)
 {
     const ScareSheet s(on, {0.01f, 0.01f, 0.01f}, 460);
@@ -50,10 +55,7 @@ void Face(Element& on)
     s.Stroke(150, 470, 160, 30, 0, {0.68f, 0.66f, 0.62f});
 }
 
-const bool Known = AnomalyHud::Add(AnomalyKind::Face, {
-    .Prompt = Prompt,
-    .Status = [](const ScpMoment& m) { return m.Me ? m.Say.T("scp087.status.depth", {m.Say.N(static_cast<int>(std::floor(m.Depth() + 0.05f)))}) : ""; },
-    .ScareSound = "scp087.face", .Face = Face});
+const bool Known = AnomalyHud::Add(AnomalyKind::Face, {.Prompt = Prompt, .Status = Status, .ScareSound = "scp087.face", .Face = Face});
 
 }
 

@@ -15,12 +15,12 @@ struct Roamer
     template <typename IsRunningHere>
     static Roamer Near(const ScpMoment& m, AnomalyKind kind, float close, const IsRunningHere& isRunningHere)
     {
-        constexpr float closeForRunning = 16.0f;    // metres
+        constexpr float CloseForRunning = 16.0f;    // metres
         Roamer near;
         for (const AnomalyNet& a : m.All(kind))
         {
             const bool isComing = isRunningHere(a);
-            const float within = isComing ? closeForRunning : close;
+            const float within = isComing ? CloseForRunning : close;
             if (m.GroundTo(a.Position()) >= within)
                 continue;
             const auto way = m.WayTo(a.Position());

@@ -21,8 +21,8 @@ bool IsLookedAt(const ScpMoment& m, const AnomalyNet& a, float halfAngle)
 /// Whether it would be there before the eyes are open again.
 bool ReachesInABlink(const ScpMoment& m, float away)
 {
-    constexpr float lag = 0.2f;    // seconds
-    return away < SculptureAnomaly::TakeReach + m.Spec.ThreatSpeed * (SiteRules::BlinkClosed + lag);
+    constexpr float Lag = 0.2f;    // seconds
+    return away < SculptureAnomaly::TakeReach + m.Spec.ThreatSpeed * (SiteRules::BlinkClosed + Lag);
 }
 
 /// Somebody else who keeps their eyes on it, so that people can pass. It takes two, who blink in turn, and a light against flickering lamps.

@@ -11,13 +11,13 @@ namespace
 /// Wardrobes are for the night, which is announced by flickering lamps. By day one goes on, and beside the way out nothing else matters.
 std::string Prompt(const ScpMoment& m)
 {
-    constexpr float dash = 20.0f;    // metres
+    constexpr float Dash = 20.0f;    // metres
     const bool isClosing = m.IsNightOut() || (m.Lights.Flicker && !m.State.Charging());
     if (m.Body.Hidden() && !isClosing)
         return m.Say.T(m.Say.ByHand("scp3008.prompt.come_out"));
     if (m.Body.Hidden())
         return m.Say.T(m.Say.ByHand("scp3008.prompt.hidden"), {m.Say.N(m.SecondsTo(m.Memory.HiddenSince + SiteRules::HideLimit))});
-    if (ScpPrompts::WaitsAtGate(m) || (m.State.GateOpen && m.WayTo(m.Map.EscapeCenter()).Metres < dash))
+    if (ScpPrompts::WaitsAtGate(m) || (m.State.GateOpen && m.WayTo(m.Map.EscapeCenter()).Metres < Dash))
         return {};
     if (m.HasNear(AnomalyKind::Staff, StaffTraits::Hunting, 12) || m.HasNear(AnomalyKind::Staff, StaffTraits::Searching, 12))
         return m.Say.T(m.Body.Light() ? "scp3008.prompt.hunted_lit" : "scp3008.prompt.hunted", {m.ArrowTo(m.AwayFrom(AnomalyKind::Staff))});
