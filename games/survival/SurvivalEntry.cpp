@@ -9,6 +9,7 @@
 #include "platform/core/NewId.h"
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/Matchmaking.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
 
@@ -261,7 +262,7 @@ Task<> SurvivalEntry::PickDifficulty(int number, bool restart)
     {
         const Json copy(refusal->Details);
         const JsonView details(copy);
-        const std::string reason = refusal->Code == "CONFLICT" ? details["reason"].Text() : "";
+        const std::string reason = refusal->Code == Platform::Logic::Codes::Conflict ? details["reason"].Text() : "";
         if (reason == "run_started")
         {
             ConfirmRestart(number, details["night"].Int());

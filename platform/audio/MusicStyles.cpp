@@ -14,8 +14,8 @@ namespace
 using enum Wave;
 using Progressions = std::vector<std::vector<int>>;
 
-constexpr MusicScale Minor{0, 2, 3, 5, 7, 8, 10};
-constexpr MusicScale Major{0, 2, 4, 5, 7, 9, 11};
+using Music::Major;
+constexpr MusicScale Minor = Music::MinorScale;
 constexpr MusicScale Dorian{0, 2, 3, 5, 7, 9, 10};
 constexpr MusicScale Phrygian{0, 1, 3, 5, 7, 8, 10};
 constexpr MusicScale HarmonicMinor{0, 2, 3, 5, 7, 8, 11};

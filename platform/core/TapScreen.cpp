@@ -5,7 +5,6 @@
 #include "engine/device/Screen.h"
 #include "engine/physics/Physics.h"
 #include "platform/core/ThirdPersonCamera.h"
-#include "platform/logic/TapPick.h"
 
 namespace Zuvo::Platform::TapScreen
 {
@@ -65,6 +64,14 @@ Ray RayThrough(const Camera& camera, const Vec2& tap)
     Ray ray = camera.ScreenToRay(tap);
     ray.Origin += ray.Direction * OpenAlong(camera, ray.Direction);
     return ray;
+}
+
+bool Tap::Offer(const Candidate& thing, const Vec3& sight)
+{
+    const float pixels = PixelsToUpright(_camera, thing.Feet, thing.Height, _at);
+    const float radius = HalfWidth(_camera, thing.Middle(), thing.HalfWidth) + thing.Finger;
+    return pixels <= radius && !Blocked(_camera, sight, thing.Walls, thing.Slack) &&
+           Best.Offer(thing.Kind, thing.Id, pixels, radius, thing.Rank);
 }
 
 }

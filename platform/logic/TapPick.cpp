@@ -23,17 +23,16 @@ float TapRule::DistanceToSegment(float px, float py, float ax, float ay, float b
     return glm::length(a + way * t - p);
 }
 
-void TapPick::Offer(int kind, int id, float pixels, float radius, int rank)
+bool TapPick::Offer(int kind, int id, float pixels, float radius, int rank)
 {
-    if (!(pixels <= radius))
-        return;
-    if (_found && (rank < _rank || (rank == _rank && pixels >= _pixels)))
-        return;
+    if (!(pixels <= radius) || (_found && (rank < _rank || (rank == _rank && pixels >= _pixels))))
+        return false;
     _found = true;
     _kind = kind;
     _id = id;
     _pixels = pixels;
     _rank = rank;
+    return true;
 }
 
 }

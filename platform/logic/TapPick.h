@@ -31,8 +31,8 @@ public:
     float Pixels() const { return _pixels; }
     int Rank() const { return _rank; }
 
-    /// Ignored when it lies beyond the radius, or nowhere (NaN).
-    void Offer(int kind, int id, float pixels, float radius, int rank);
+    /// True when it is the best so far. Ignored when it lies beyond the radius, or nowhere (NaN).
+    bool Offer(int kind, int id, float pixels, float radius, int rank);
 
 private:
     bool _found = false;

@@ -4,6 +4,7 @@
 #include "base/Color.h"
 #include "base/Event.h"
 #include "base/Math.h"
+#include "base/Pace.h"
 #include "base/Text.h"
 
 using namespace Zuvo;
@@ -109,4 +110,16 @@ TEST(Allowance, LetsABurstThroughAndThenARate)
 
     EXPECT_FALSE(budget.Take(start + 3600, 3.5));
     EXPECT_TRUE(budget.Take(start + 3600, 3.0)) << "what was refused has cost nothing";
+}
+
+TEST(Pace, LetsTheNextThroughOnlyAWhileLater)
+{
+    Pace pace(2);
+    EXPECT_TRUE(pace.Take(0)) << "the first at once, even as the clock begins";
+    EXPECT_FALSE(pace.Take(1.5));
+    EXPECT_TRUE(pace.Take(2)) << "a refusal doesn't begin the time anew";
+    pace.Restart(3.5);
+    EXPECT_FALSE(pace.Ready(5));
+    EXPECT_TRUE(pace.Ready(5.5));
+    EXPECT_EQ(pace.Last(), 3.5);
 }

@@ -36,11 +36,9 @@ constexpr float SteepFrom = 50.0f, SteepTo = 70.0f, Steepest = 85.0f;
 constexpr float UpMost = -80.0f;                           // a tower wants taking down from below too
 constexpr float DownToGround = -12.0f;                     // looking up farther, the camera comes down to the ground behind the player
 constexpr float SoleRadius = 0.3f;                         // less than the body's, or a wall beside them would carry them too
-constexpr double DrawEvery = 0.2;                          // seconds; the server takes 6 requests a second
 constexpr double SeenLater = 0.2;                          // seconds after which the server has seen a step, however late its word is
 constexpr size_t MostSent = 32;
 constexpr double AnswerSeconds = 3.0;    // a later one belongs to a younger request
-constexpr double HintEvery = 1.5;
 constexpr float HintSeconds = 2.5f;
 
 /// Out of the face that was hit. Everything solid here is a box along the axes.
@@ -245,7 +243,7 @@ void CreativeLocalControls::PlaceHere()
         return Hint("creative.result.out_of_bounds", true);
     Place(_aim->PlaceCell, _aim->PlaceAllowed);
     _drawn.push_back(_aim->PlaceCell);
-    _nextDrawn = InWorld().Time() + DrawEvery;
+    _draws.Restart(InWorld().Time());
 }
 
 std::optional<Int3> CreativeLocalControls::HeldCell() const
@@ -287,14 +285,14 @@ void CreativeLocalControls::GoOnPlacing()
     // For the server, a player who has just jumped off a cell is still in it. Asked too early it refuses, the guessed block goes from
     // under their feet, and the jump was for nothing.
     const bool isClear = now > _inWayAt + SeenLater || !PlotSpace::Touches(_agent->Motor()->State().Position, *cell);
-    if (!isClear || now < _nextDrawn)
+    if (!isClear || !_draws.Ready(now))
         return;
     // Not onto what has just been drawn, or the row would grow towards the player. A tower under their own feet may.
     if (!PlotSpace::IsOver(Owner().Position(), *cell) && _aim && std::ranges::find(_drawn, _aim->Support) != _drawn.end())
         return;
     Place(*cell, true);
     _drawn.push_back(*cell);
-    _nextDrawn = now + DrawEvery;
+    _draws.Restart(now);
 }
 
 void CreativeLocalControls::RemoveHere()
@@ -344,10 +342,7 @@ void CreativeLocalControls::PlaceAtTap(const CreativeRunner& runner, const Vec2&
 
 void CreativeLocalControls::Hint(std::string_view key, bool danger)
 {
-    if (InWorld().Time() < _hintAt)
-        return;
-    _hintAt = InWorld().Time() + HintEvery;
-    if (UiRoot* ui = UiRoot::Instance())
+    if (UiRoot* ui = UiRoot::Instance(); ui && _hint.Take(InWorld().Time()))
         ui->Toast(_app->Loc.T(key), danger, HintSeconds);
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "base/Pace.h"
 #include "games/creative/session/BuildResult.h"
 #include "platform/logic/MapScale.h"
 #include "platform/logic/Predictions.h"
@@ -114,12 +115,12 @@ private:
     int _rot = 0;
     std::optional<Target> _aim;
     std::vector<Int3> _drawn;     ///< Cells filled since the button went down.
-    double _nextDrawn = 0.0;
+    Pace _draws{0.2};             ///< The server takes 6 requests a second.
     double _inWayAt = 0.0;        ///< When last somebody stood where the held button would place.
 
     Platform::Logic::Predictions<int> _guesses;    ///< Their ids in the world, by cell.
     std::deque<Sent> _sent;              ///< Oldest first: answers come in that order.
-    double _hintAt = 0.0;
+    Pace _hint{1.5};
 };
 
 }

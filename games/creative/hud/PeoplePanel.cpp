@@ -7,6 +7,7 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/Log.h"
+#include "platform/logic/BackendWords.h"
 #include "platform/records/HouseRecords.h"
 #include "platform/ui/TouchControls.h"
 #include "platform/ui/UiRoot.h"
@@ -189,7 +190,7 @@ Task<> PeoplePanel::SetEditor(Ref<PeoplePanel> panel, std::string userId, bool a
     catch (const ApiException& refusal)
     {
         if (panel)
-            Tell(refusal.Code == "NOT_FRIENDS" ? app.Loc.T("creative.friends_only") : ErrorText::For(app.Loc, refusal), true);
+            Tell(refusal.Code == Platform::Logic::Codes::NotFriends ? app.Loc.T("creative.friends_only") : ErrorText::For(app.Loc, refusal), true);
         co_return;
     }
     if (!panel)

@@ -8,13 +8,13 @@
 #include "engine/world/World.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
+#include "games/gloamforge/logic/stage/shared/EyeThrow.h"
 #include "games/gloamforge/logic/stage/shared/Placing.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ZuvoInput.h"
-#include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
 #include "platform/scenery/Build.h"
 #include "platform/ui/UiRoot.h"
@@ -29,81 +29,11 @@ using Platform::Logic::Flat::LengthXZ;
 namespace
 {
 
-constexpr float CameraDistance = 4.2f, CameraShoulder = 0.6f;    // aside, so that the player's head doesn't hide what they aim at
-constexpr float ShaftDistance = 0.6f;    // The figure is hidden there.
-constexpr float ShoulderRate = 10.0f;
-// Degrees. Steeply up one looks out of the player's eyes: from behind, their own head would hide the block above it.
-constexpr float UpFrom = -35.0f, UpTo = -55.0f, UpMost = -80.0f;
 constexpr float TurnStep = 0.05f;    // share of the stick: nobody falls off a ledge by turning
 constexpr float MoveStep = 0.3f;     // the same, to the middle of the block that they stand on
 
-// Seconds
-constexpr double SameCellEvery = 0.6, DigTickEvery = 0.24, StrikeEvery = 0.5, ShootEvery = 0.95, DeliverEvery = 1.5, ThrowEvery = 1.05,
-                 InteractEvery = 0.8, NoToolEvery = 0.8, HintEvery = 1.5, VainEvery = 2.0, StepEvery = 8.0, WearPatience = 2.0,
-                 TapSeconds = 0.3;    // Whoever lets go this soon thinks that a tap of the button is enough.
-
-/// Walls on all sides, at most two blocks apart: from above one would see nothing but one's own head.
-bool IsInShaft(const PlayerView& view)
-{
-    constexpr int Wide = 2;
-    const Cell head = Bodies::StandCellOf(view.Feet).Offset(0, 1, 0);
-    const auto room = [&](const Cell& step)
-    {
-        int cells = 0;
-        for (Cell c = head + step; cells < Wide && (!view.World.IsSolid(c) || view.World.Get(c) == Block::Leaves); c = c + step)
-            ++cells;
-        return cells;
-    };
-    return 1 + room({1, 0, 0}) + room({-1, 0, 0}) <= Wide && 1 + room({0, 0, 1}) + room({0, 0, -1}) <= Wide;
-}
-
-/// How far back the camera may stand: in leaves, which nobody sees from within, but not behind them, nor above those beside it.
-float RoomForCamera(const PlayerView& view)
-{
-    constexpr float Height = 1.6f, Step = 0.2f, Before = 1.2f, ShowsFigure = 1.8f;    // metres
-    constexpr std::array HereAndAround{Cell{0, 0, 0}, Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
-    const Vec3 start = view.Feet + Up * Height + HeadingVector(view.Yaw + 90.0f) * CameraShoulder;
-    const Vec3 back = Euler(view.Pitch, view.Yaw, 0.0f) * -Forward;
-    const int overHead = Bodies::StandCellOf(view.Feet).Y + 2;
-    const auto isLeaves = [&view](const Cell& cell) { return view.World.Get(cell) == Block::Leaves; };
-    // Leaves right before their eyes would fill the picture: seen from behind the figure, they open.
-    const std::optional<VoxelHit> ahead = view.World.Raycast(view.Eye, -back, Before, false);
-    const float least = ahead && isLeaves(ahead->Cell) ? ShowsFigure : 0.0f;
-    bool inLeaves = false;
-    std::optional<int> roof;
-    for (float distance = Step; distance < CameraDistance + Step / 2; distance += Step)    // the last one is where the camera would stand
-    {
-        const Cell cell = Cell::Of(start + back * distance);
-        if ((inLeaves && !isLeaves(cell)) || (roof && cell.Y > *roof))
-            return std::max(distance - Step, least);
-        inLeaves = isLeaves(cell);
-        if (!roof && cell.Y >= overHead && std::ranges::any_of(HereAndAround, [&](const Cell& side) { return isLeaves(cell + side); }))
-            roof = cell.Y;
-    }
-    return CameraDistance;
-}
-
-/// What keeps a player from a step, as a text's key, and the block that has to go.
-struct StepTrouble
-{
-    std::string_view Text;
-    std::optional<Cell> Block;
-};
-
-/// A block above them, where they don't look, or else that they walk. `isPit`: a wall too high to jump is told of as well.
-StepTrouble WhatKeepsFromStep(const VoxelGrid& world, const Cell& feet, float yaw, std::string_view walks, bool isPit)
-{
-    const Vec3 way = HeadingVector(yaw);
-    const Cell ahead = std::abs(way.x) > std::abs(way.z) ? Cell{way.x > 0.0f ? 1 : -1, 0, 0} : Cell{0, 0, way.z > 0.0f ? 1 : -1};
-    const Cell step = feet + ahead, wall = step.Offset(0, 1, 0), roof = feet.Offset(0, 2, 0), above = step.Offset(0, 2, 0);
-    if (isPit && world.IsSolid(step) && world.IsSolid(wall) && !world.IsSolid(roof) && !world.IsSolid(above))
-        return {"gloamforge.goal.out", wall};
-    if (!world.IsSolid(step) || world.IsSolid(wall))
-        return {};
-    return world.IsSolid(roof)    ? StepTrouble{"gloamforge.jump_roof", roof}
-           : world.IsSolid(above) ? StepTrouble{"gloamforge.jump_step", above}
-                                  : StepTrouble{walks, std::nullopt};
-}
+constexpr double WearPatience = 2.0;    // seconds
+constexpr double TapSeconds = 0.3;      // Whoever lets go this soon thinks that a tap of the button is enough.
 
 /// Where they aim, or else on the ground before them. In narrow shafts nobody gets to see that, and the camera sees corners that hands
 /// don't reach: there a torch stands at their feet, and a table or a furnace wherever there is room.
@@ -169,13 +99,9 @@ void CraftLocalControls::Begin(App& app)
 
     PredictedMotor& motor = *agent.Motor();
     const auto groundStands = [&agent] { return agent.Runner() && !agent.Runner()->Piloted && agent.Runner()->ClientWorldReady(); };
-    LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, motor, {.Distance = CameraDistance, .Shoulder = CameraShoulder, .FollowHeading = false,
-                                                                  .TurnStep = TurnStep, .Ready = groundStands});
-    _camera = hold.Camera;
-    _camera->CollisionMask = Layers::Only(ZuvoLayers::Overhead());
-    _camera->MinDistance = 0.1f;    // Farther, it would look into the ground from a wall right behind the player.
-    _camera->MinPitch = UpMost;
-    _camera->TurnTo(HeadingOf(agent.Owner().ForwardAxis()));
+    LocalPlayer::Hold hold = LocalPlayer::TakeHold(app, motor, {.Distance = CraftCamera::Distance, .Shoulder = CraftCamera::Shoulder,
+                                                                .FollowHeading = false, .TurnStep = TurnStep, .Ready = groundStands});
+    _camera.Begin(*hold.Camera, agent.Owner().ForwardAxis());
     _turn = std::move(hold.Input);
     if (!Build::Headless())
         _marks = std::make_unique<HandMarks>(motor.Visual ? *motor.Visual : Owner());
@@ -200,20 +126,15 @@ void CraftLocalControls::Play(App&)
     _hotbar.Refresh(_agent->Pack);
     if (_wear && (_agent->Pumpkin == _wear->On || Now() >= _wear->Until))
         _wear.reset();
-    if (!_camera || !runner.Island() || !runner.Island()->Built())
+    if (!_camera.View() || !runner.Island() || !runner.Island()->Built())
         return;
-    SwingView();
-    TellPitch(_camera->Pitch());
+    _camera.Swing();
+    TellPitch(_camera.View()->Pitch());
     ReadHotbarKeys();
 
-    const PlayerView view(*_agent, runner, _camera->Yaw(), _camera->Pitch());
-    const float looksUp = Clamp01((view.Pitch - UpFrom) / (UpTo - UpFrom));
-    _camera->Distance = IsInShaft(view) ? ShaftDistance : Lerp(RoomForCamera(view), ShaftDistance, looksUp);
-    // Out of the player's eyes one looks straight ahead: from beside them, past the very block that they walk into.
-    const bool isCramped = _camera->HidesFigure(0.0f) && _camera->HidesFigure(CameraShoulder);
-    const float shoulder = isCramped ? 0.0f : Lerp(CameraShoulder, 0.0f, looksUp);
-    _camera->Shoulder = Approach(_camera->Shoulder, shoulder, ShoulderRate, static_cast<float>(InWorld().FrameSeconds()));
-    _senses.Look(view, TapScreen::CameraOf(_camera.Get()), _hotbar.InHand());
+    const PlayerView view(*_agent, runner, _camera.View()->Yaw(), _camera.View()->Pitch());
+    _camera.Place(view);
+    _senses.Look(view, TapScreen::CameraOf(_camera.View()), _hotbar.InHand());
     Wishes wishes = ReadWishes();
     wishes.Tap = tap;
     if (view.CanAct() && _app->Input.PointerIsGame())
@@ -280,10 +201,10 @@ void CraftLocalControls::TellPitch(float pitch)
 {
     constexpr float Counts = 2.0f;    // degrees
     constexpr double Soon = 0.1, Sometimes = 2.0;
-    const bool turned = std::abs(pitch - _pitchTold) >= Counts;
-    if (!_look.Ready(turned ? Now() + Sometimes - Soon : Now()))
+    const bool hasTurned = std::abs(pitch - _pitchTold) >= Counts;
+    if (Now() - _pitchToldAt < (hasTurned ? Soon : Sometimes))
         return;
-    _look.Next = Now() + Sometimes;
+    _pitchToldAt = Now();
     _pitchTold = pitch;
     _agent->LookRpc(static_cast<int8_t>(std::clamp(RoundToInt(pitch), -90, 90)));
 }
@@ -304,49 +225,17 @@ void CraftLocalControls::Act(const PlayerView& view, const Wishes& wishes)
         UseItem(view);
     _buildUp.Update(view, _hotbar.InHand(), Sight().BuildsUp, wishes.PlaceHeld);
     Deliver(view, wishes.Interact);
-    TellStep(view);
+    const StepHint step = _steps.Look(view, _app->Input, Sight().BuildsUp || _dig);
+    if (step.Block)
+        Frame(*step.Block);
+    if (!step.Text.empty())
+        Hint(step.Text);
 }
 
 void CraftLocalControls::Frame(const Cell& cell)
 {
     constexpr double ShownFor = 3.0;
     _framed = Framed{cell, Now() + ShownFor};
-}
-
-/// Whoever jumps in a low tunnel, or under a tree's crown, and gets nowhere; or pushes on against a step.
-void CraftLocalControls::TellStep(const PlayerView& view)
-{
-    constexpr float Risen = 0.05f, Aside = 1.0f;    // metres
-    const bool isOnGround = view.Agent.Motor()->IsGrounded();
-    if (isOnGround)
-        _tookOff = Bodies::StandCellOf(view.Feet);
-    const bool hasRisen = view.Feet.y > static_cast<float>(_tookOff.Y) + Risen && LengthXZ(view.Feet - _tookOff.Center()) < Aside;
-    const bool pushes = PushesInVain(view);
-    if (Sight().BuildsUp || _dig || !(isOnGround ? pushes : hasRisen))
-        return;
-    const std::string_view walks = _app->Input.Active() == ActiveInput::Touch ? "gloamforge.jump_up_touch" : "gloamforge.jump_up_keys";
-    const auto [text, block] = WhatKeepsFromStep(view.World, _tookOff, view.Yaw, isOnGround ? walks : "", !isOnGround && _isInLowPit);
-    // The same one again and again would keep the pinned lines away for good.
-    if (text.empty() || (text == _stepTold && !_step.Ready(Now())))
-        return;
-    _stepTold = text;
-    _step.Next = Now() + StepEvery;
-    if (block)
-        Frame(*block);
-    Hint(text);
-}
-
-/// Straight ahead for a while, and on the spot.
-bool CraftLocalControls::PushesInVain(const PlayerView& view)
-{
-    constexpr float Ahead = 0.7f, Spot = 0.2f;    // share of the stick, metres
-    constexpr double Seconds = 0.8;
-    if (_app->Input.MoveValue().y < Ahead || LengthXZ(view.Feet - _pushedFrom) > Spot)
-    {
-        _pushedFrom = view.Feet;
-        _push.Next = Now() + Seconds;
-    }
-    return _push.Ready(Now());
 }
 
 /// Strikes what is near, shoots what is far, and digs the rest of the time.
@@ -358,7 +247,7 @@ void CraftLocalControls::UseHand(const PlayerView& view, const Wishes& wishes)
     if (wishes.Press && Sight().DangerBehind && !Sight().HasThreat() && _app->Input.Active() == ActiveInput::Touch)
     {
         StopDigging();
-        return SwingTo(view, *Sight().DangerBehind);
+        return _camera.SwingTo(view, *Sight().DangerBehind);
     }
     if (Sight().HasThreat() && wants && (wishes.Press || _strike.Ready(Now())))
     {
@@ -387,7 +276,7 @@ void CraftLocalControls::DigTarget(const PlayerView& view, const Wishes& wishes)
 {
     const auto& target = Sight().Target;
     if (target)
-        _vain.Next = Now() + VainEvery;
+        _vain.Restart(Now());
     if (wishes.Held && target && MayDig(*target))
     {
         Dig(view, target->Cell);
@@ -396,7 +285,7 @@ void CraftLocalControls::DigTarget(const PlayerView& view, const Wishes& wishes)
     GoOnDigging(view);
     if (wishes.Press && !_tapDig && target && target->NeedsTool && !target->IsAsleep)
         NoTool();
-    else if (!_tapDig && !target && (wishes.Press || _vain.Take(Now(), VainEvery)))
+    else if (!_tapDig && !target && (wishes.Press || _vain.Take(Now())))
         Hint(Sight().IsHidden ? "gloamforge.tap.hidden" : "gloamforge.result.toofar");
 }
 
@@ -425,7 +314,7 @@ bool CraftLocalControls::Dig(const PlayerView& view, const Cell& cell)
     }
     const float seconds = std::max(Blocks::BreakSeconds(view.World.Get(cell), view.Pickaxe), LeastSeconds);
     _dig->Progress = Clamp01(static_cast<float>(Now() - _dig->Since) / seconds);
-    if (_tick.Take(Now(), DigTickEvery))
+    if (_tick.Take(Now()))
     {
         Sound("dig", 0.35f, 0.15f);
         Swing();
@@ -434,7 +323,7 @@ bool CraftLocalControls::Dig(const PlayerView& view, const Cell& cell)
         return false;
     _agent->Break(cell);
     _broke = cell;
-    _sameCell.Next = Now() + SameCellEvery;
+    _sameCell.Restart(Now());
     StopDigging();
     return true;
 }
@@ -453,26 +342,9 @@ void CraftLocalControls::FaceWork(const PlayerView& view)
     _turn->Now = turns ? TurnInput::Phase::Turning : TurnInput::Phase::Player;
 }
 
-void CraftLocalControls::SwingTo(const PlayerView& view, const Vec3& creature)
-{
-    constexpr float Aside = 25.0f;    // degrees: straight ahead it would stand behind the player's back, where no tap gets at it
-    _swingTo = HeadingOf(creature - view.Feet) - Aside;
-}
-
-void CraftLocalControls::SwingView()
-{
-    constexpr float Rate = 720.0f;    // degrees a second: quick, and one still sees which way it goes
-    if (!_swingTo)
-        return;
-    const float left = DeltaAngle(_camera->Yaw(), *_swingTo), step = Rate * static_cast<float>(InWorld().FrameSeconds());
-    _camera->TurnTo(_camera->Yaw() + std::clamp(left, -step, step));
-    if (std::abs(left) <= step)
-        _swingTo.reset();
-}
-
 void CraftLocalControls::Strike()
 {
-    if (!_strike.Take(Now(), StrikeEvery))
+    if (!_strike.Take(Now()))
         return;
     _agent->AttackRpc();
     Sound("hit", 0.5f, 0.1f);
@@ -482,7 +354,7 @@ void CraftLocalControls::Strike()
 /// The server chooses between a strike and a shot.
 void CraftLocalControls::Shoot()
 {
-    if (!_strike.Ready(Now()) || !_shot.Take(Now(), ShootEvery))
+    if (!_strike.Ready(Now()) || !_shot.Take(Now()))
         return;
     _agent->AttackRpc();
     Swing();
@@ -490,7 +362,7 @@ void CraftLocalControls::Shoot()
 
 void CraftLocalControls::NoTool()
 {
-    if (!_noTool.Take(Now(), NoToolEvery))
+    if (!_noTool.Take(Now()))
         return;
     Sound("craft.notool", 0.55f, 0.05f);
     Swing();
@@ -526,14 +398,13 @@ void CraftLocalControls::Interact(const Cell& cell)
     if (cell == _used && !_interact.Ready(Now()))
         return;
     _used = cell;
-    _interact.Next = Now() + InteractEvery;
+    _interact.Restart(Now());
     _agent->Interact(cell);
     Swing();
 }
 
 void CraftLocalControls::ThrowEye()
 {
-    constexpr int ThrowMeters = 24;
     const auto& aim = Sight().ThrowAim;
     const ActionResult result = aim ? aim->Result : ActionResult::NothingThere;
     if (result == ActionResult::Hidden)
@@ -542,8 +413,8 @@ void CraftLocalControls::ThrowEye()
         return Hint("gloamforge.eye_nosupport");
     if (result != ActionResult::Ok)
         return HintText(
-            _app->Loc.T(result == ActionResult::TooFar ? "gloamforge.eye_toofar" : "gloamforge.eye_aim", {_app->Loc.Number(ThrowMeters)}));
-    if (!_throw.Take(Now(), ThrowEvery))
+            _app->Loc.T(result == ActionResult::TooFar ? "gloamforge.eye_toofar" : "gloamforge.eye_aim", {_app->Loc.Number(EyeThrow::ThrowReach)}));
+    if (!_throw.Take(Now()))
         return;
     _agent->Throw(aim->Cell);
     Swing();
@@ -554,7 +425,7 @@ void CraftLocalControls::Deliver(const PlayerView& view, bool asked)
 {
     if (!Sight().NearBeacon || !view.Has(Item::Crystal) || (!asked && !_deliver.Ready(Now())))
         return;
-    _deliver.Next = Now() + DeliverEvery;
+    _deliver.Restart(Now());
     _agent->DepositRpc();
 }
 
@@ -607,7 +478,7 @@ std::string CraftLocalControls::TextOf(std::string_view key) const
 void CraftLocalControls::HintText(const std::string& text)
 {
     constexpr float Seconds = 3.5f;
-    if (UiRoot* ui = UiRoot::Instance(); ui && _hint.Take(Now(), HintEvery))
+    if (UiRoot* ui = UiRoot::Instance(); ui && _hint.Take(Now()))
         ui->Toast(text, false, Seconds);
 }
 

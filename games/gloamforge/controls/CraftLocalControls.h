@@ -3,10 +3,13 @@
 #include <memory>
 #include <optional>
 
+#include "base/Pace.h"
 #include "games/gloamforge/controls/BuildUp.h"
+#include "games/gloamforge/controls/CraftCamera.h"
 #include "games/gloamforge/controls/CraftSight.h"
 #include "games/gloamforge/controls/HandMarks.h"
 #include "games/gloamforge/controls/HotbarChoice.h"
+#include "games/gloamforge/controls/StepHints.h"
 #include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -41,7 +44,7 @@ public:
     void MarkWay(const std::optional<Logic::Cell>& cell) { _way = cell; }
     const std::optional<Logic::Cell>& Way() const { return _way; }
     /// Nobody jumps out from where they stand, unless they dig away one block of the wall.
-    void SetInLowPit(bool isIn) { _isInLowPit = isIn; }
+    void SetInLowPit(bool isIn) { _steps.IsInLowPit = isIn; }
     /// The HUD's button for placing is held.
     void SetPlaceHeld(bool held) { _placeHeld = held; }
 
@@ -76,19 +79,6 @@ private:
         Logic::Cell Cell;
         double Until = 0.0;
     };
-    /// Keeps something from happening too often.
-    struct Pace
-    {
-        double Next = -100.0;
-        bool Ready(double now) const { return now >= Next; }
-        bool Take(double now, double seconds)
-        {
-            if (!Ready(now))
-                return false;
-            Next = now + seconds;
-            return true;
-        }
-    };
 
     void ReadHotbarKeys();
     Wishes ReadWishes() const;
@@ -105,9 +95,6 @@ private:
     void StopDigging() { _dig.reset(); }
     /// Turns a player who digs and doesn't walk to their work.
     void FaceWork(const PlayerView& view);
-    /// Towards a creature beside or behind the player: the next tap can strike it.
-    void SwingTo(const PlayerView& view, const Vec3& creature);
-    void SwingView();
     void Strike();
     void Shoot();
     void UseItem(const PlayerView& view);
@@ -115,8 +102,6 @@ private:
     void ThrowEye();
     void Deliver(const PlayerView& view, bool asked);
     void Frame(const Logic::Cell& cell);
-    void TellStep(const PlayerView& view);
-    bool PushesInVain(const PlayerView& view);
     void NoTool();
 
     void OnTap(const PlayerView& view, const Vec2& tap);
@@ -135,7 +120,7 @@ private:
 
     Ref<CraftAgent> _agent;
     Platform::App* _app = nullptr;
-    Ref<Platform::ThirdPersonCamera> _camera;
+    CraftCamera _camera;
     std::shared_ptr<Platform::TurnInput> _turn;
     Subscription _answers;
     std::unique_ptr<HandMarks> _marks;    ///< None where nobody looks.
@@ -143,22 +128,21 @@ private:
     CraftSenses _senses;
     HotbarChoice _hotbar;
     BuildUp _buildUp;
+    StepHints _steps;
     bool _placeHeld = false;
-    bool _isInLowPit = false;
 
     std::optional<Digging> _dig;
     std::optional<TapDig> _tapDig;
     std::optional<Framed> _framed;
     std::optional<Logic::Cell> _way;
-    std::optional<float> _swingTo;    ///< Heading
-    Logic::Cell _broke, _tookOff;
-    std::string_view _stepTold;
+    Logic::Cell _broke, _used;    ///< The last ones.
+    // Seconds until each may come again
+    Pace _strike{0.5}, _shot{0.95}, _throw{1.05}, _interact{0.8}, _deliver{1.5}, _sameCell{0.6};
+    Pace _tick{0.24}, _noTool{0.8}, _hint{1.5}, _vain{2.0};
     bool _leavesTold = false;
-    Pace _sameCell, _tick, _strike, _shot, _deliver, _throw, _interact, _noTool, _hint, _look, _push, _vain, _step;
-    Vec3 _pushedFrom{};
-    Logic::Cell _used;
     double _pressedAt = -100.0;
-    float _pitchTold = 1000.0f;
+    float _pitchTold = 0.0f;
+    double _pitchToldAt = -100.0;
 
     struct WearWish
     {

@@ -10,7 +10,6 @@
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
-#include "platform/logic/TapPick.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -23,20 +22,12 @@ namespace
 
 constexpr int PicksBlock = 0, PicksMob = 1;
 
-/// Pixels that this many metres take up there; 0 behind the camera.
-float PixelsAcross(const Camera& camera, const Vec3& point, float metres)
-{
-    constexpr float Before = 0.05f;
-    const Vec3 a = camera.WorldToScreen(point), b = camera.WorldToScreen(point + camera.Owner().Rotation() * Right * metres);
-    return a.z <= Before || b.z <= Before ? 0.0f : glm::distance(Vec2(a), Vec2(b));
-}
-
 /// The stick and its flame, not the air around them.
 bool TouchesTorch(const VoxelGrid& world, const Camera& camera, const Cell& torch, const Vec2& tap)
 {
     constexpr float Height = 0.7f, Half = 0.12f;    // metres
     return world.Get(torch) == Block::Torch &&
-           TapScreen::PixelsToUpright(camera, torch.Feet(), Height, tap) <= PixelsAcross(camera, torch.Center(), Half);
+           TapScreen::PixelsToUpright(camera, torch.Feet(), Height, tap) <= TapScreen::HalfWidth(camera, torch.Center(), Half);
 }
 
 /// Whether the ray meets a trunk next, with nothing but leaves before it.
@@ -56,7 +47,7 @@ std::optional<Cell> CrystalUnderfoot(const PlayerView& view, const Camera& camer
     const Cell below = Cell::Of(view.Feet - Up * 0.5f);
     if (beyond && beyond->Cell.Y > below.Y)
         return std::nullopt;
-    const bool isOnBody = TapScreen::PixelsToUpright(camera, view.Feet, Height, tap) <= PixelsAcross(camera, view.Feet, Half);
+    const bool isOnBody = TapScreen::PixelsToUpright(camera, view.Feet, Height, tap) <= TapScreen::HalfWidth(camera, view.Feet, Half);
     return isOnBody && view.World.Get(below) == Block::CrystalOre ? std::optional(below) : std::nullopt;
 }
 
@@ -78,8 +69,8 @@ bool MeetsCrystal(const VoxelGrid& world, const Ray& ray, float length)
 
 void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
 {
-    constexpr float FingerMm = 6.0f, Beyond = 8.0f, BehindBlock = 0.5f, InView = 40.0f;
-    const Camera* const camera = TapScreen::CameraOf(_camera.Get());
+    constexpr float Beyond = 8.0f, BehindBlock = 0.5f, InView = 40.0f;
+    const Camera* const camera = TapScreen::CameraOf(_camera.View());
     if (!camera)
         return;
     // Whatever lies between the camera and the player is passed over, but for a crystal that one sees there, and what hangs overhead.
@@ -88,7 +79,7 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
     const bool isMeant = first && (view.World.Get(first->Cell) == Block::CrystalOre || IsOverhead(view, first->Cell));
     const Ray ray = isMeant ? seen : CraftSenses::FromPlayer(view, seen);
     const std::optional<VoxelHit> hit = view.World.Raycast(ray.Origin, ray.Direction, Beyond, false);
-    const float finger = TapScreen::Finger(FingerMm);
+    const float finger = TapScreen::Finger();
     const std::optional<Cell> underfoot = CrystalUnderfoot(view, *camera, tap, hit);
     const bool isOnCrystal = underfoot || MeetsCrystal(view.World, ray, Beyond);
     Platform::Logic::TapPick pick;
@@ -106,7 +97,7 @@ void CraftLocalControls::OnTap(const PlayerView& view, const Vec2& tap)
         const float aside = isOnCrystal && !MobKinds::IsHostile(mob.Kind) ? 0.0f : finger;
         if (view.World.LineOfSight(ray.Origin, middle) || view.World.LineOfSight(ray.Origin, feet + Up * (0.9f * height)))
             pick.Offer(PicksMob, i, TapScreen::PixelsToUpright(*camera, feet, height, tap),
-                       aside + PixelsAcross(*camera, middle, MobKinds::BodyRadius(mob.Kind)), 1);
+                       aside + TapScreen::HalfWidth(*camera, middle, MobKinds::BodyRadius(mob.Kind)), 1);
     }
     if (underfoot && !(pick.Found() && pick.Kind() == PicksMob))
         return TapBlock(view, *underfoot);
@@ -136,7 +127,7 @@ void CraftLocalControls::TapMob(const PlayerView& view, const MobNet& mob)
     const bool canShoot = Sight().BowReady && CraftSenses::BowCovers(view, mob);
     if (reach == StrikeReach::NotFacing && !canShoot)
     {
-        SwingTo(view, mob.Position());
+        _camera.SwingTo(view, mob.Position());
         return Hint("gloamforge.tap.face");
     }
     if (reach != StrikeReach::InReach && !canShoot)

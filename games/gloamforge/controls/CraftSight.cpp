@@ -22,7 +22,7 @@ using namespace Logic;
 namespace
 {
 
-constexpr float BeyondPlayer = 8.0f, ThrowBeyond = 24.0f;    // metres
+constexpr float BeyondPlayer = 8.0f;    // metres
 constexpr float BuildUpPitch = 55.0f;
 constexpr StrikeReach InReach = StrikeReach::InReach;
 
@@ -71,7 +71,7 @@ void CraftSenses::Look(const PlayerView& view, const Camera* camera, Item chosen
     Sees.ThrowsEye = canAct && Hotbar::Throws(chosen) && view.Has(chosen);
     Sees.BuildsUp = canAct && camera && view.Pitch >= BuildUpPitch && view.Pack.Has(chosen) && BuildsWith(chosen);
     if (Sees.ThrowsEye && ray)
-        FindLanding(view, *ray, ThrowBeyond);
+        FindLanding(view, *ray, EyeThrow::ThrowReach);
 }
 
 Ray CraftSenses::FromPlayer(const PlayerView& view, const Ray& ray)
@@ -122,13 +122,12 @@ void CraftSenses::FindGround(const PlayerView& view)
 /// The nearest that a strike meets, dangers a little before others. Animals only when they are really aimed at.
 void CraftSenses::FindFront(const PlayerView& view, const Vec3& from, const Vec3& to)
 {
-    constexpr float HostileFirst = 0.8f;    // metres
     float best = std::numeric_limits<float>::max();
     for (const MobNet& mob : view.Runner.Mobs)
     {
         const Vec3 feet = mob.Position();
-        const float score = Flat::DistanceXZ(feet, view.Feet) - (MobKinds::IsHostile(mob.Kind) ? HostileFirst : 0.0f);
-        if (score >= best || !CanBeStruck(mob))
+        const float order = CraftReach::StrikeOrder(view.Feet, feet, mob.Kind);
+        if (order >= best || !CanBeStruck(mob))
             continue;
         if (MobKinds::IsAnimal(mob.Kind) &&
             !Bodies::SegmentHitsBody(from, to, feet, 0.0f, MobKinds::BodyHeight(mob.Kind), MobKinds::BodyRadius(mob.Kind)))
@@ -138,7 +137,7 @@ void CraftSenses::FindFront(const PlayerView& view, const Vec3& from, const Vec3
             Sees.DangerBehind = feet;
         if (reach != InReach)
             continue;
-        best = score;
+        best = order;
         Sees.Front = mob;
     }
 }
@@ -146,13 +145,10 @@ void CraftSenses::FindFront(const PlayerView& view, const Vec3& from, const Vec3
 void CraftSenses::FindStations(const PlayerView& view)
 {
     constexpr float BeaconReach = 3.2f, BeaconRise = 2.4f, Hidden = 12.0f;    // metres
-    constexpr double Every = 0.25;
     const Cell beacon = view.Runner.Island()->Gen().Beacon;
     Sees.NearBeacon = Flat::DistanceXZ(view.Feet, beacon.Feet()) <= BeaconReach && std::abs(view.Feet.y - static_cast<float>(beacon.Y)) <= BeaconRise;
-    const double now = view.Runner.InWorld().Time();
-    if (now < _stationsAt)
+    if (!_stations.Take(view.Runner.InWorld().Time()))
         return;
-    _stationsAt = now + Every;
     Sees.NearTable = CraftReach::IsAtHand(view.World, view.Feet, Station::Table);
     Sees.NearFurnace = CraftReach::IsAtHand(view.World, view.Feet, Station::Furnace);
     Sees.Table.reset();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Pace.h"
 #include "games/gloamforge/controls/FlyingThreats.h"
 
 namespace Zuvo
@@ -75,7 +76,7 @@ private:
     void FindStations(const PlayerView& view);
     void FindLanding(const PlayerView& view, const Ray& ray, float length);
 
-    double _stationsAt = 0.0;
+    Pace _stations{0.25};
 };
 
 }

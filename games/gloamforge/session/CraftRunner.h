@@ -55,6 +55,7 @@ struct StageLook
 class CraftRunner final : public Platform::GameRunner
 {
 public:
+    static constexpr std::string_view Scene = "Gloamforge";
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Crafter";
 
     /// The session of a world's present scene, or none. A world that runs its frame is the current one.

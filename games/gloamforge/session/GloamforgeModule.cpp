@@ -14,16 +14,14 @@ using namespace Platform;
 namespace
 {
 
-constexpr std::string_view Scene = "Gloamforge";
-
 const bool Registered = GameModuleRegistry::Register({
     .GameId = std::string(Platform::Logic::GameIds::Gloamforge),
     .ProtocolVersion = Platform::Logic::ProtocolVersions::Gloamforge,
-    .SceneName = std::string(Scene),
+    .SceneName = std::string(CraftRunner::Scene),
     .InputActions = {"Move", "Look", "Jump", "Sprint", "Interact", "UseItem", "AltUse", "Cycle", "Inventory", "Chat", "PushToTalk"},
 });
 
-const bool SceneRegistered = Scenes::Register(std::string(Scene), [](World& world)
+const bool SceneRegistered = Scenes::Register(std::string(CraftRunner::Scene), [](World& world)
 {
     world.Create("Island").Add<IslandBlocks>();
     Object& session = world.Create("Session");

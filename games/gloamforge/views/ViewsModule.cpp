@@ -4,6 +4,9 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-static const bool Added = Scenes::Extend("Gloamforge", [](World& world) { world.FindFirst<IslandBlocks>()->Owner().Add<CraftWorldView>(); });
+static const bool Added = Scenes::Extend(std::string(CraftRunner::Scene), [](World& world)
+{
+    world.FindFirst<IslandBlocks>()->Owner().Add<CraftWorldView>();
+});
 
 }

@@ -12,9 +12,7 @@
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
-#include "platform/core/ZuvoLayers.h"
 #include "platform/logic/MapScale.h"
-#include "platform/logic/TapPick.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Mystery
@@ -29,7 +27,7 @@ namespace
 constexpr float CameraDistance = 5.0f;
 constexpr double SeatedWithin = 1.0;    ///< Seconds after a meeting is known to have begun.
 constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
-constexpr float FingerMm = 6.0f, PersonFinger = 0.6f;
+constexpr float PersonFinger = 0.6f;    ///< Share of what a tap may miss other things by.
 constexpr float RunPast = 4.0f;    ///< Metres beyond reach: how far runners get before the thumb is down on the button.
 
 std::string PromptFor(const Spot& spot)
@@ -44,26 +42,17 @@ std::string PromptFor(const Spot& spot)
     return "mystery.prompt.task";
 }
 
-/// Something a tap may have meant.
-struct Candidate
+TapScreen::Candidate ShapeOf(const Spot& spot, int kind, int index)
 {
-    int Kind, Id, Rank;
-    Vec3 Foot;
-    float Height, HalfWidth;
-    float Finger;
-    bool NeedsSight = true;
-};
-
-Candidate SpotShape(const Spot& spot, int kind, int index, float finger)
-{
+    constexpr float NothingHides = std::numeric_limits<float>::infinity();
     switch (spot.Kind)
     {
-    case SpotKind::Fix: return {kind, index, 0, spot.Position, 2.1f, 0.45f, finger};
-    case SpotKind::Chore: return {kind, index, 0, spot.Position + Up * 0.95f, 0.5f, 0.25f, finger};
-    case SpotKind::Bell: return {kind, index, 0, spot.Position + Up * 0.85f, 0.45f, 0.3f, finger, false};
+    case SpotKind::Fix: return {kind, index, 0, spot.Position, 2.1f, 0.45f};
+    case SpotKind::Chore: return {kind, index, 0, spot.Position + Up * 0.95f, 0.5f, 0.25f};
+    case SpotKind::Bell: return {kind, index, 0, spot.Position + Up * 0.85f, 0.45f, 0.3f, TapScreen::Finger(), NothingHides};
     case SpotKind::Console: break;
     }
-    return {kind, index, 0, spot.Position, 1.35f, 0.45f, finger};
+    return {kind, index, 0, spot.Position, 1.35f, 0.45f};
 }
 
 MysteryStatue* StatueOf(int seat)
@@ -185,45 +174,39 @@ void MysteryLocalControls::FreezeNearest(const MysteryViewNet& v)
 
 // Taps
 
-void MysteryLocalControls::TapAt(const MysteryViewNet& v, const Vec2& tap)
+void MysteryLocalControls::TapAt(const MysteryViewNet& v, const Vec2& at)
 {
     const Camera* camera = TapScreen::CameraOf(_app->CurrentCamera());
     if (!camera || (v.State != PlayerState::Active && !v.IsSpirit()))
         return;
     const Vec3 me = Owner().Position();
-    const float finger = TapScreen::Finger(FingerMm);
-    Platform::Logic::TapPick pick;
-    const auto offer = [&](const Candidate& c)
+    TapScreen::Tap tap(*camera, at);
+    const auto offer = [&](const TapScreen::Candidate& thing)
     {
-        if (DistanceXZ(me, c.Foot) > TapFarthest)
-            return;
-        const float pixels = TapScreen::PixelsToUpright(*camera, c.Foot, c.Height, tap);
-        const Vec3 middle = c.Foot + Up * (c.Height / 2);
-        const float radius = TapScreen::HalfWidth(*camera, middle, c.HalfWidth) + c.Finger;
-        if (pixels <= radius && !(c.NeedsSight && TapScreen::Blocked(*camera, middle, ZuvoLayers::SolidMask(), 0.25f)))
-            pick.Offer(c.Kind, c.Id, pixels, radius, c.Rank);
+        if (DistanceXZ(me, thing.Feet) <= TapFarthest)
+            tap.Offer(thing);
     };
 
     const auto& spots = StationMap::Current().Spots;
     for (size_t i = 0; i < spots.size(); ++i)
         if (Reach::IsOpen(v, spots[i]))
-            offer(SpotShape(spots[i], TapSpot, static_cast<int>(i), finger));
+            offer(ShapeOf(spots[i], TapSpot, static_cast<int>(i)));
     if (!v.IsSpirit())
         for (const MysteryStatue* statue : MysteryStatue::All())
-            offer({TapStatue, statue->VictimSeat, 1, statue->Owner().Position(), 1.8f, 0.35f, finger});
+            offer({TapStatue, statue->VictimSeat, 1, statue->Owner().Position(), 1.8f, 0.35f});
     // A tap on a person doesn't mean the console behind them.
     for (const MysteryAgent* other : MysteryAgent::All())
         if (other != _agent.Get())
-            offer({TapPerson, other->Seat, 1, other->Player()->Shown().Position(), 1.8f, 0.3f, PersonFinger * finger});
+            offer({TapPerson, other->Seat, 1, other->Player()->Shown().Position(), 1.8f, 0.3f, PersonFinger * TapScreen::Finger()});
 
-    if (!pick.Found())
+    if (!tap.Best.Found())
         return;
-    if (pick.Kind() == TapPerson)
-        TapOnPerson(v, pick.Id());
-    else if (pick.Kind() == TapStatue)
-        TapOnStatue(pick.Id());
+    if (tap.Best.Kind() == TapPerson)
+        TapOnPerson(v, tap.Best.Id());
+    else if (tap.Best.Kind() == TapStatue)
+        TapOnStatue(tap.Best.Id());
     else
-        TapOnSpot(pick.Id());
+        TapOnSpot(tap.Best.Id());
 }
 
 /// With the round button, which means the same as a tap on the thing itself.
@@ -285,10 +268,8 @@ void MysteryLocalControls::TapOnSpot(int index)
 
 void MysteryLocalControls::Closer(const char* key)
 {
-    if (Clock::Real() < _closerAt)
-        return;
-    _closerAt = Clock::Real() + CloserEvery;
-    Say(key, 3.5f);
+    if (_closer.Take(Clock::Real()))
+        Say(key, 3.5f);
 }
 
 void MysteryLocalControls::Say(const char* key, float seconds) const

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Pace.h"
 #include "games/mystery/controls/Reach.h"
 #include "games/mystery/logic/TapConfirm.h"
 #include "platform/ui/session/LocalPlayer.h"
@@ -19,7 +20,6 @@ class MysteryLocalControls final : public Platform::LocalControls
 {
 public:
     static constexpr float ReportHoldSeconds = 0.35f;
-    static constexpr double CloserEvery = 1.5;    ///< Seconds between two hints to come closer.
 
     // Whom this device shows, the player aside
     static std::vector<Figure> PeopleInSight();
@@ -51,7 +51,7 @@ private:
     void HoldWork();
     void FreezeNearest(const MysteryViewNet& v);
 
-    void TapAt(const MysteryViewNet& v, const Vec2& tap);
+    void TapAt(const MysteryViewNet& v, const Vec2& at);
     void TapOnFocus(const MysteryViewNet& v);
     /// Something to do is near, but out of reach.
     bool HasRunPast(const MysteryViewNet& v) const;
@@ -74,7 +74,7 @@ private:
     bool _reported = false;      ///< With this press.
     TapConfirm _confirm;
     WorkLatch _latch;
-    double _closerAt = 0.0;
+    Pace _closer{1.5};    ///< Between two hints to come closer.
 };
 
 }

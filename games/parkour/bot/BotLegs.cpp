@@ -16,12 +16,10 @@ using Platform::BotHands;
 namespace
 {
 
-constexpr float ArmHeight = 0.8f, Band = 1.6f;     ///< Metres: how far above its floor an arm turns, and how far from that it hits feet.
-constexpr float ArmReach = 0.75f;
+constexpr float Band = 1.6f;                       ///< Metres: feet this much above or below an arm's way keep clear of it.
 constexpr float Lane = 2.2f;                       ///< From the post: there an arm is met soon and left soon.
 constexpr float LaneInset = 0.6f;
 constexpr double LongestWait = 12.0;               ///< Seconds.
-constexpr float ShoveAround = 7.0f, ShoveOut = 2.0f;
 constexpr float SprintStep = 0.3f;                 ///< Metres that a motor's step covers.
 
 /// How far q lies to one side of a way along the ground.
@@ -39,12 +37,12 @@ Vec3 Beside(const Vec3& way)
 
 bool BotLegs::IsInBand(const Sweeper& arm, const Vec3& p) const
 {
-    return std::abs(p.y - (arm.Pivot.y - ArmHeight)) <= Band;
+    return std::abs(p.y - arm.FeetHeight()) <= Band;
 }
 
 float BotLegs::DangerRadius(const Sweeper& arm) const
 {
-    return arm.Length + ArmReach + _margin;
+    return arm.Length + Sweeper::BodyReach + _margin;
 }
 
 bool BotLegs::InSweep(const Vec3& p) const
@@ -161,15 +159,8 @@ Vec3 BotLegs::Push(const Vec3& p, double t) const
 {
     Vec3 push(0.0f);
     for (const Sweeper& arm : _course.Sweepers)
-    {
-        if (!IsInBand(arm, p))
-            continue;
-        const Vec3 direction = arm.Direction(t), from = OnGround(p - arm.Pivot);
-        const float along = glm::dot(from, direction);
-        if (along < -_margin || along > arm.Length + _margin || glm::length(from - direction * along) > ArmReach + _margin)
-            continue;
-        push += direction * ShoveOut + Beside(direction) * (arm.DegreesPerSecond < 0.0f ? -ShoveAround : ShoveAround);
-    }
+        if (IsInBand(arm, p))
+            push += arm.Shove(p, t, _margin);
     return push;
 }
 

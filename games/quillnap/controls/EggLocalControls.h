@@ -5,10 +5,10 @@
 #include <optional>
 #include <vector>
 
+#include "base/Pace.h"
 #include "games/quillnap/controls/EggHold.h"
 #include "games/quillnap/controls/EggSling.h"
 #include "games/quillnap/controls/EggTargets.h"
-#include "games/quillnap/controls/Pace.h"
 #include "platform/ui/session/LocalPlayer.h"
 
 namespace Zuvo::Games::Quillnap
@@ -180,7 +180,7 @@ private:
     template <typename Call>
     bool Send(bool allowed, Pace& pace, const Wish& wish, const Call& call)
     {
-        if (!_me || !allowed || Waits(wish) || !pace.Take())
+        if (!_me || !allowed || Waits(wish) || !pace.Take(Clock::Real()))
             return false;
         _asked[static_cast<size_t>(wish.What)] = {wish.With, Clock::Real()};
         call(*_me);
@@ -217,7 +217,9 @@ private:
     std::optional<double> _boostAt;    ///< A press that waits for the end of a hold, by the motor's time.
     int _chosenMount = 0;
 
-    Pace _interactPace, _shopPace, _chestPace, _mountPace, _racePace, _lutePace, _boardPace, _ticketPace, _pumpkinPace, _boostPace;
+    static constexpr Pace Presses{0.15};    ///< Fingers are faster than the server cares to answer.
+    Pace _interactPace = Presses, _shopPace = Presses, _chestPace = Presses, _mountPace = Presses, _racePace = Presses, _lutePace = Presses,
+         _boardPace = Presses, _ticketPace = Presses, _pumpkinPace = Presses, _boostPace = Presses;
     Pace _trapPace{0.3}, _closerPace{1.5}, _lockWherePace{1.5}, _stillPace{1.5}, _refusedPace{1.5};
 };
 

@@ -208,7 +208,7 @@ bool EggLocalControls::TryBoost()
     }
     if (const auto obstacle = BoostObstacle(*room, t))
         return Refuse(EggRequest::Boost, *obstacle);
-    return _boostPace.Take() && _me->RequestBoost();
+    return _boostPace.Take(Clock::Real()) && _me->RequestBoost();
 }
 
 std::optional<ActionResult> EggLocalControls::BoostObstacle(const EggRunner& room, double t) const
@@ -314,13 +314,13 @@ bool EggLocalControls::Closer()
 void EggLocalControls::Tell(std::string_view key, Pace& pace)
 {
     UiRoot* ui = UiRoot::Instance();
-    if (_me && _app && ui && pace.Take())
+    if (_me && _app && ui && pace.Take(Clock::Real()))
         ui->Toast(_app->Loc.T(key), false, HintSeconds);
 }
 
 bool EggLocalControls::Refuse(EggRequest request, ActionResult why)
 {
-    if (_refusedPace.Take())
+    if (_refusedPace.Take(Clock::Real()))
         Refused.Raise(request, why);
     return false;
 }

@@ -3,10 +3,8 @@
 #include "games/quillnap/valley/EggWorld.h"
 #include "platform/core/App.h"
 #include "platform/core/TapScreen.h"
-#include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
 #include "platform/logic/MapScale.h"
-#include "platform/logic/TapPick.h"
 
 // What a tap on the screen means in the valley.
 namespace Zuvo::Games::Quillnap
@@ -20,12 +18,8 @@ namespace
 using Platform::Logic::Flat::DirectionXZ;
 
 constexpr float TapFarthest = Platform::Logic::MapScale::M(25);
-constexpr float FingerMm = 6.0f;
-constexpr float SightSlack = 0.25f;
 constexpr int ToShoot = 100, ToLeave = 101;    // kinds beyond those of `EggTargetKind`
 enum Rank { Thing, Person, Prey };
-
-bool Seen(const Camera& camera, const Vec3& point) { return !TapScreen::Blocked(camera, point, ZuvoLayers::SolidMask(), SightSlack); }
 
 /// The side of a thing that the camera sees: its own walls don't hide it.
 Vec3 Front(const Camera& camera, const Vec3& middle, float radius)
@@ -59,28 +53,6 @@ float PreySize(int target, RiftBoss boss)
     return (boss == RiftBoss::Mech ? Mech : Overlord)[RiftRules::PhaseOf(target) - 1];
 }
 
-/// One tap, held against everything that it may have meant.
-class Tap
-{
-public:
-    Tap(const Camera& camera, const Vec2& at) : _camera(camera), _at(at), _finger(TapScreen::Finger(FingerMm)) {}
-
-    void Offer(int kind, int id, Rank rank, const Vec3& feet, float height, float halfWidth, const Vec3& sightPoint)
-    {
-        const float pixels = TapScreen::PixelsToUpright(_camera, feet, height, _at);
-        const float radius = TapScreen::HalfWidth(_camera, feet + Up * (height / 2.0f), halfWidth) + _finger;
-        if (pixels <= radius && Seen(_camera, sightPoint))
-            Pick.Offer(kind, id, pixels, radius, rank);
-    }
-
-    Platform::Logic::TapPick Pick;
-
-private:
-    const Camera& _camera;
-    const Vec2 _at;
-    const float _finger;
-};
-
 }
 
 const std::vector<EggTarget>& EggLocalControls::TapTargets()
@@ -98,16 +70,17 @@ void EggLocalControls::TapAt(const EggRunner& room, const Vec2& at)
     const Camera* camera = TapScreen::CameraOf(_app->CurrentCamera());
     if (!camera)
         return;
-    Tap tap(*camera, at);
+    TapScreen::Tap tap(*camera, at);
     const std::vector<EggTarget>& targets = TapTargets();
     for (size_t i = 0; i < targets.size(); ++i)
     {
         const EggTarget& t = targets[i];
-        tap.Offer(static_cast<int>(t.Kind), static_cast<int>(i), t.Kind == EggTargetKind::Carrier ? Person : Thing, t.Feet, t.Height, t.HalfWidth,
+        const Rank rank = t.Kind == EggTargetKind::Carrier ? Person : Thing;
+        tap.Offer({static_cast<int>(t.Kind), static_cast<int>(i), rank, t.Feet, t.Height, t.HalfWidth},
                   Front(*camera, t.Middle(), WallRadius(t.Kind)));
     }
     for (const EggTarget& egg : EggTargets::LeftByFullHands(room, *_me, TapFarthest))
-        tap.Offer(ToLeave, egg.Id, Thing, egg.Feet, egg.Height, egg.HalfWidth, egg.Middle());
+        tap.Offer({ToLeave, egg.Id, Thing, egg.Feet, egg.Height, egg.HalfWidth});
     if (_sling.Works() && !_me->Carrying() && !_me->OnTrain())
         for (const SlingTarget& prey : _sling.Targets())
         {
@@ -115,16 +88,16 @@ void EggLocalControls::TapAt(const EggRunner& room, const Vec2& at)
             const Vec3 boss = room.Rift->Position();
             const bool inside = SlingTargets::IsPart(prey.Index) && Platform::Logic::Flat::DistanceXZ(prey.Point, boss) <= wall;
             const Vec3 sight = inside ? Front(*camera, {boss.x, prey.Point.y, boss.z}, wall) : prey.Point;
-            tap.Offer(ToShoot, prey.Index, Prey, prey.Point - Up * size, 2.0f * size, size, sight);
+            tap.Offer({ToShoot, prey.Index, Prey, prey.Point - Up * size, 2.0f * size, size}, sight);
         }
 
-    if (!tap.Pick.Found())
+    if (!tap.Best.Found())
         return;
-    if (tap.Pick.Kind() == ToShoot)
-        TryFire(tap.Pick.Id());
-    else if (tap.Pick.Kind() == ToLeave)
+    if (tap.Best.Kind() == ToShoot)
+        TryFire(tap.Best.Id());
+    else if (tap.Best.Kind() == ToLeave)
         Refuse(EggRequest::Grab, ActionResult::Busy);
-    else if (const EggTarget target = targets[static_cast<size_t>(tap.Pick.Id())]; target.InReach)
+    else if (const EggTarget target = targets[static_cast<size_t>(tap.Best.Id())]; target.InReach)
         Act(target);
     else
         Closer();

@@ -10,9 +10,7 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-// Around the gate of a locked farm, in metres
-constexpr float GateStrip = 3.0f;      ///< To either side of its middle, as wide as the gate.
-constexpr float GateTarget = 2.3f;     ///< Whoever is drawn out passes it this near to the middle.
+constexpr float GateTarget = 2.3f;     ///< Whoever is drawn out of a locked farm passes its gate this near to the middle: metres.
 
 // A treadmill leads its runner back to its middle: nobody runs quite straight. Metres a second, and slower than anybody who leaves it.
 constexpr float GuideAcross = 2.5f, GuideAlong = 0.6f;
@@ -65,15 +63,14 @@ float EggAgent::GroundSpeedAt(const Vec3& feet, double stepTime, uint32_t seq) c
 {
     if (HeldAt(stepTime) || stepTime < StunnedUntil)
         return 0.0f;
-    if (RunningPadAt(feet) >= 0)
-        return Treadmill::BeltSpeed;
     // An egg ends a boost: boosted steps that are played once more came before it, and it doesn't slow them.
     const bool isBoosted = BoostedStep(seq, stepTime);
     // At home an egg is laid down within a tenth of a second, if there is room. Were it to slow its thief until then, each trip
     // would end with a jerk.
     const bool isLaidDown = PlotIndex() >= 0 && ValleyLayout::PlotAt(feet) == PlotIndex() && HasFreeIncubator(PlotIndex());
     const bool burdened = Carrying() && !isBoosted && !isLaidDown;
-    return Economy::RunSpeed(SpeedStat, burdened, false, MountFactor(), stepTime < NitroUntil, isBoosted);
+    const float runs = Economy::RunSpeed(SpeedStat, burdened, false, MountFactor(), stepTime < NitroUntil, isBoosted);
+    return Treadmill::GroundSpeed(runs, RunningPadAt(feet) >= 0);
 }
 
 int EggAgent::RunningPadAt(const Vec3& feet) const
@@ -124,19 +121,16 @@ Vec3 EggAgent::LockPush(const Vec3& position, double stepTime, float step, float
     const float outside = -Plots::LockMargin - step;
     for (int plot = 0; plot < ValleyLayout::PlotCount; ++plot)
     {
-        if (plot == PlotIndex() || !room->Plots[plot].LockedAt(stepTime))
-            continue;
         const PlotSpec& spec = ValleyLayout::Plot(plot);
+        if (plot == PlotIndex() || !room->Plots[plot].LockedAt(stepTime) || !Plots::PutsOut(spec, position, -outside))
+            continue;
         const auto [depth, across] = spec.ToLocal(position);
-        if (depth > 0.0f && depth < PlotSpec::Depth && std::abs(across) < PlotSpec::HalfWidth)
-        {
-            Vec3 way = spec.Local(outside, std::clamp(across, -GateTarget, GateTarget)) - position;
-            way.y = 0.0f;
-            const float length = glm::length(way);
-            return length > outCap ? way * (outCap / length) : way;
-        }
-        if (depth > outside && depth <= 0.0f && std::abs(across) < GateStrip)
+        if (depth <= 0.0f)
             return spec.Inward * (outside - depth);
+        Vec3 way = spec.Local(outside, std::clamp(across, -GateTarget, GateTarget)) - position;
+        way.y = 0.0f;
+        const float length = glm::length(way);
+        return length > outCap ? way * (outCap / length) : way;
     }
     return Zero;
 }

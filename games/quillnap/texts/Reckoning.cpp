@@ -16,31 +16,13 @@ constexpr double Infinite = std::numeric_limits<double>::infinity();
 
 }
 
-double PriceOf(const FarmNet& farm, BuyItem item)
-{
-    switch (item)
-    {
-    case BuyItem::Treadmill: return Economy::TreadmillCost(farm.Treadmill + 1);
-    case BuyItem::Trail: return Economy::TrailCost(Economy::NextTrail(farm.Trails));
-    case BuyItem::Pen: return Economy::PenCost(farm.Pen + 1);
-    case BuyItem::Incubator: return Economy::IncubatorCost(farm.Incubators);
-    case BuyItem::Trap: return farm.Traps < Economy::MaxTraps ? Economy::TrapCost : Infinite;
-    case BuyItem::LockLevel: return Economy::LockCost(farm.Lock + 1);
-    case BuyItem::Sakura: return farm.Sakura ? Infinite : 0.0;
-    }
-    return Infinite;
-}
-
-double CrystalPriceOf(const FarmNet& farm) { return farm.Sakura ? Infinite : Economy::SakuraCrystals; }
+double PriceOf(const FarmNet& farm, BuyItem item) { return Economy::Price(farm, item); }
+double CrystalPriceOf(const FarmNet& farm) { return Economy::CrystalPrice(farm, BuyItem::Sakura); }
+bool RebirthAllowed(const FarmNet& farm) { return Economy::CanRebirth(farm); }
 
 double RebirthPrice(const FarmNet& farm)
 {
     return farm.Rebirths < Economy::MaxRebirths ? Economy::RebirthCost(farm.Rebirths) : Infinite;
-}
-
-bool RebirthAllowed(const FarmNet& farm)
-{
-    return farm.Money >= RebirthPrice(farm) && farm.BestBiome >= Economy::RebirthNeedsBiome(farm.Rebirths);
 }
 
 double MasteryFactor(int level)

@@ -11,7 +11,6 @@ namespace Zuvo::Games::Quillnap::EggHudFormat
 namespace
 {
 
-constexpr float HugeFrom = 1.3f;    // of the usual size
 
 /// Fills texts with whole numbers, and takes the shorter ones where they are wanted.
 struct Words
@@ -181,7 +180,7 @@ std::string IncubatorEgg(const Loc& loc, const IncubatorNet& egg)
 
 std::string PetLine(const Loc& loc, const PetNet& pet)
 {
-    return Joined(loc, {Breed(loc, pet), pet.SizeFactor() >= HugeFrom ? loc.T("quillnap.pen.huge") : "",
+    return Joined(loc, {Breed(loc, pet), pet.IsHuge() ? loc.T("quillnap.pen.huge") : "",
                         loc.T("quillnap.pen.income", {Small(loc, pet.Income)})});
 }
 

@@ -14,7 +14,6 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr float HillGroundFromZ = 1356;    // its colours run this far into the temple's end
 
 /// What hangs over a gate would fill the screen of everybody who runs home below it.
 void KeepCamerasBelow(Object& parent, const Vec3& centre, const Vec3& size)
@@ -154,8 +153,8 @@ void EggValleyArt::SetHillForm(HillForm form)
     _hillForm = form;
     const GroundColours ground(form);
     const float to = ValleyLayout::Biomes[ValleyLayout::ForestBiome].Near + 2;
-    _kit->RepaintGround([&](float x, float z) { return ground.GroundAt(x, z); }, HillGroundFromZ, to);
-    _kit->RepaintSidesGround([&](float x, float z) { return ground.SideGroundAt(x, z); }, HillGroundFromZ, to);
+    _kit->RepaintGround([&](float x, float z) { return ground.GroundAt(x, z); }, SidesView::HillGroundFromZ, to);
+    _kit->RepaintSidesGround([&](float x, float z) { return ground.SideGroundAt(x, z); }, SidesView::HillGroundFromZ, to);
     _light->ForgetLamps();
 }
 

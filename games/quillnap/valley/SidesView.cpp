@@ -16,7 +16,6 @@ namespace
 constexpr float ChunkSize = 240, CellSize = 60, FirstX = 180, MinZ = -120;
 constexpr int Columns = 7, Rows = 8;
 constexpr float GroundOuterX = 1700, GroundMaxZ = 1740;
-constexpr float HillGroundFromZ = 1356;
 constexpr float MouthBuildings[] = {300, 545, 790, 1030, 1275, 1520};    // x on both sides
 
 size_t GridIndex(int side, int column, int row) { return (side * Columns + column) * Rows + row; }

@@ -19,6 +19,7 @@ public:
     static constexpr float BuildDistance = 300.0f, ReleaseDistance = 420.0f;
     static constexpr float JumpDistance = 80.0f;    ///< After a longer move everything in sight is built at once.
     static constexpr int BuildsPerFrame = 2;
+    static constexpr float HillGroundFromZ = 1356;    ///< The hill's colours run this far into the temple's end.
 
     /// Builds the models and tells where lanterns stand.
     SidesView(Object& root, EggArtKit& kit, const LanternSpot& lantern);

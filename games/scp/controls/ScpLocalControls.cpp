@@ -166,28 +166,24 @@ void ScpLocalControls::ToggleNightVision()
 
 void ScpLocalControls::Scream()
 {
-    if (!Offers(ScpTools::Scream) || !_scream.Over())
-        return;
-    _scream.Begin(0.4);
-    _agent->ScreamRpc();
+    if (Offers(ScpTools::Scream) && _scream.Take(Clock::Time()))
+        _agent->ScreamRpc();
 }
 
 void ScpLocalControls::PressAcid()
 {
     if (Reach().AtAcidPanel() < 0)
         return Hint("scp682.tap.no_lever");
-    if (!_acid.Over())
+    if (!_acid.Take(Clock::Time()))
         return;
-    _acid.Begin(0.5);
     _agent->AcidRpc();
     Play("scp.click", 0.7f, 0.7f);
 }
 
 void ScpLocalControls::Smash()
 {
-    if (!_smash.Over() || !Reach().CanSmash())
+    if (!Reach().CanSmash() || !_smash.Take(Clock::Time()))
         return;
-    _smash.Begin(0.5);
     _agent->SmashRpc();
     if (_agent->Session()->Game().Kind == AnomalyKind::Vase)
         Play("whoosh", 0.5f, Random::Shared().Range(1.1f, 1.3f));
@@ -202,10 +198,8 @@ void ScpLocalControls::Seal()
         return Hint(reach.IsThere(AnomalyKind::Mannequin, MannequinTraits::Possessed) ? "scp035.tap.worn"
                     : reach.IsThere(AnomalyKind::Mask, MaskTraits::Sealed)            ? "scp035.tap.sealed"
                                                                                       : "scp035.picked_case");
-    if (!_seal.Over())
-        return;
-    _seal.Begin(0.5);
-    _agent->SealRpc();
+    if (_seal.Take(Clock::Time()))
+        _agent->SealRpc();
 }
 
 void ScpLocalControls::ToggleHide()
@@ -213,68 +207,58 @@ void ScpLocalControls::ToggleHide()
     const bool hidden = _agent->Status->Hidden();
     if (!hidden && Reach().NearWardrobe() < 0)
         return Hint("scp3008.tap.no_wardrobe");
-    if (!_hide.Over())
+    if (!_hide.Take(Clock::Time()))
         return;
-    _hide.Begin(0.5);
     _agent->HideRpc();
     Play("scp3008.wardrobe", 0.6f, hidden ? 1.1f : 0.95f);
 }
 
 void ScpLocalControls::PlaceLed()
 {
-    if (!_led.Over() || !Reach().CanPlaceLed())
+    if (!Reach().CanPlaceLed() || !_led.Take(Clock::Time()))
         return;
-    _led.Begin(0.5);
     _agent->PlaceLedRpc();
     Play("scp.click", 0.6f, 1.4f);
 }
 
 void ScpLocalControls::Answer()
 {
-    if (!_answer.Over())
+    if (!_answer.Ready(Clock::Time()))
         return;
     if (!Reach().CanAnswer())
         return Hint("scp066.tap.not_asked");
-    _answer.Begin(0.6);
-    _answeredAt = Clock::Time();
+    _answer.Restart(Clock::Time());
     _agent->AnswerRpc();
     Play("scp.click", 0.5f, 1.1f);
 }
 
 void ScpLocalControls::DrawChalk()
 {
-    if (!_chalk.Over() || !Reach().CanChalk())
+    if (!Reach().CanChalk() || !_chalk.Take(Clock::Time()))
         return;
-    _chalk.Begin(0.5);
     _agent->ChalkRpc();
     Play("scp432.chalk", 0.6f, Random::Shared().Range(0.95f, 1.08f));
 }
 
 void ScpLocalControls::LightFlare()
 {
-    if (!Offers(ScpTools::Flare) || _agent->Status->Flares == 0 || !_flare.Over())
-        return;
-    _flare.Begin(0.8);
-    _agent->FlareRpc();
+    if (Offers(ScpTools::Flare) && _agent->Status->Flares != 0 && _flare.Take(Clock::Time()))
+        _agent->FlareRpc();
 }
 
 void ScpLocalControls::TogglePhone()
 {
-    if (!Offers(ScpTools::Phone) || !_phone.Over())
+    if (!Offers(ScpTools::Phone) || !_phone.Take(Clock::Time()))
         return;
     const bool on = _agent->Status->PhoneOff();
-    _phone.Begin(0.5);
     _agent->PhoneRpc(on);
     Play("scp.click", 0.6f, on ? 1.2f : 0.8f);
 }
 
 void ScpLocalControls::Blink()
 {
-    if (!Offers(ScpTools::Blink) || !_blink.Over())
-        return;
-    _blink.Begin(0.45);
-    _blinkedAt = Clock::Time();
-    _agent->BlinkRpc();
+    if (Offers(ScpTools::Blink) && _blink.Take(Clock::Time()))
+        _agent->BlinkRpc();
 }
 
 void ScpLocalControls::TouchSpray(bool held)
@@ -310,13 +294,13 @@ void ScpLocalControls::TapOn(const ScpTap& tap)
     case ScpTap::OnBrood: return TapOnBrood(tap.Id);
     case ScpTap::OnWardrobe:
         // A player who has just come out doesn't mean to go in again.
-        if (!me.Hidden() && Clock::Time() >= _hide.Until + 1.0)
+        if (!me.Hidden() && Clock::Time() >= _hide.Last() + 1.5)
             reach.NearWardrobe() == tap.Id ? ToggleHide() : Closer();
         return;
     case ScpTap::OnMask: return reach.AtMask() ? Seal() : me.CarriesCase() ? Closer() : Hint("scp035.tap.no_case");
     case ScpTap::OnPanel: return reach.AtAcidPanel() == tap.Id ? PressAcid() : Closer();
     case ScpTap::OnYarn:
-        if (!me.Answered() && Clock::Time() >= _answeredAt + 3.0)
+        if (!me.Answered() && Clock::Time() >= _answer.Last() + 3.0)
             reach.CanAnswer() ? Answer() : Closer();
         return;
     }
@@ -326,14 +310,14 @@ void ScpLocalControls::TapOnMirror(int id)
 {
     const ScpReach reach = Reach();
     const int near = reach.NearMirror();
-    if (id == _tappedMirror && !_sameMirror.Over())
+    if (id == _tappedMirror && !_sameMirror.Ready(Clock::Time()))
         return;
     if (near != id)
         return near < 0 && reach.DistanceToMirror(id) <= ScpReach::Mirror ? Hint("scp125.tap.face") : Closer();
-    if (!_smash.Over())
+    if (!_smash.Ready(Clock::Time()))
         return;
     _tappedMirror = id;
-    _sameMirror.Begin(1.5);
+    _sameMirror.Restart(Clock::Time());
     Smash();
 }
 
@@ -349,10 +333,7 @@ void ScpLocalControls::TapOnBrood(int id)
 
 void ScpLocalControls::Hint(const char* key)
 {
-    if (Clock::Real() < _hintAt)
-        return;
-    _hintAt = Clock::Real() + HintEvery;
-    if (UiRoot* ui = UiRoot::Instance())
+    if (UiRoot* ui = UiRoot::Instance(); ui && _hint.Take(Clock::Real()))
         ui->Toast(_app->Loc.T(key), false, 3.5f);
 }
 

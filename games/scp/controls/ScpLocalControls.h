@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Pace.h"
 #include "games/scp/controls/ScpTaps.h"
 #include "platform/ui/session/LocalPlayer.h"
 
@@ -11,14 +12,12 @@ namespace Zuvo::Games::Scp
 class ScpLocalControls final : public Platform::LocalControls
 {
 public:
-    static constexpr double HintEvery = 1.5;    ///< Seconds between two hints after taps that did nothing.
-
     bool IsActive() const { return _agent && _app; }
 
     /// What could be used now. Only while active.
     ScpReach Reach() const;
     /// When the player closed their eyes last, by the world's clock.
-    double BlinkedAt() const { return _blinkedAt; }
+    double BlinkedAt() const { return _blink.Last(); }
 
     // What keys and the buttons on the screen do. Each sends its request when there is a chance, and not too often
     void ToggleFlashlight();
@@ -42,13 +41,6 @@ private:
     void Begin(Platform::App& app) override;
     void Play(Platform::App& app) override;
 
-    /// A tool that rests after each use.
-    struct Pause
-    {
-        double Until = 0.0;
-        bool Over() const { return Clock::Time() >= Until; }
-        void Begin(double seconds) { Until = Clock::Time() + seconds; }
-    };
     /// What was pressed in this frame, until something has used it up.
     struct Presses
     {
@@ -76,13 +68,12 @@ private:
     bool _wantLight = false;
     bool _spraying = false;    ///< As asked for last.
     bool _touchSpray = false;
-    double _blinkedAt = -10.0;
-    double _answeredAt = -10.0;
-    Pause _blink, _scream, _acid, _smash, _hide, _seal, _led, _answer, _chalk, _flare, _phone;
+    // How long each tool rests after a use
+    Pace _blink{0.45}, _scream{0.4}, _acid{0.5}, _smash{0.5}, _hide{0.5}, _seal{0.5}, _led{0.5}, _answer{0.6}, _chalk{0.5}, _flare{0.8}, _phone{0.5};
 
-    double _hintAt = 0.0;      ///< By the process's clock.
+    Pace _hint{1.5};           ///< After taps that did nothing.
     int _tappedMirror = -1;    ///< A second tap on it comes before its glass is seen to fall.
-    Pause _sameMirror;
+    Pace _sameMirror{1.5};
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "games/scp/logic/match/SiteRules.h"
 #include "games/scp/session/SiteNet.h"
 
 namespace Zuvo::Games::Scp::Logic
@@ -87,7 +88,7 @@ struct ScpPlayerNet
     bool Warned() const { return Has(ScpPlayerFlags2::Warned); }
     bool Frozen() const { return Has(ScpPlayerFlags2::Frozen); }
 
-    bool Tired() const { return Rest < 31; }    ///< Can't run.
+    bool Tired() const { return Rest <= Logic::SiteRules::TiredRest; }
     bool Infected() const { return Infection != 0; }
     bool Haunted() const { return Haunt != 0; }
     int HauntLevel() const { return std::max(Haunt - 1, 0); }

@@ -11,7 +11,6 @@
 #include "platform/core/ZuvoInput.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
-#include "platform/logic/TapPick.h"
 #include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Social
@@ -23,7 +22,6 @@ using Logic::Flat::DistanceXZ;
 namespace
 {
 
-constexpr float FingerMm = 6.0f;
 constexpr float KeepFocus = 0.3f;    // metres by which another thing must be nearer than the one already offered
 
 /// They stop players, who see and tap what is beyond.
@@ -31,15 +29,6 @@ LayerMask Fences()
 {
     return Layers::Only(ZuvoLayers::Barricade());
 }
-
-/// Something a tap may have meant.
-struct Candidate
-{
-    int Kind, Id, Rank;
-    Vec3 Foot;
-    float Height, HalfWidth;
-    float Finger;
-};
 
 }
 
@@ -66,7 +55,7 @@ void SocialLocalControls::Play(App&)
     _standSent = false;
     FindFocus(*runner);
     if (tap)
-        HandleTap(*runner, *tap);
+        TapAt(*runner, *tap);
     if (_app->Input.ConsumeInteract())
         UseFocus();
 }
@@ -149,67 +138,59 @@ void SocialLocalControls::UseFocus()
 
 // Taps
 
-void SocialLocalControls::HandleTap(const SocialSpaceRunner& runner, const Vec2& tap)
+void SocialLocalControls::TapAt(const SocialSpaceRunner& runner, const Vec2& at)
 {
     const Camera* camera = TapScreen::CameraOf(_app->CurrentCamera());
     if (!camera)
         return;
     const Vec3 me = Owner().Position();
-    const float finger = TapScreen::Finger(FingerMm);
-    const LayerMask walls = ZuvoLayers::SolidMask() & ~Fences();
-    Logic::TapPick pick;
-    const auto offer = [&](const Candidate& c)
+    TapScreen::Tap tap(*camera, at);
+    const auto offer = [&](TapScreen::Candidate thing)
     {
-        if (DistanceXZ(me, c.Foot) > TapFarthest)
-            return;
-        const float pixels = TapScreen::PixelsToUpright(*camera, c.Foot, c.Height, tap);
-        const Vec3 middle = c.Foot + Up * (c.Height / 2);
-        const float radius = TapScreen::HalfWidth(*camera, middle, c.HalfWidth) + c.Finger;
-        if (pixels <= radius && !TapScreen::Blocked(*camera, middle, walls, 0.25f))
-            pick.Offer(c.Kind, c.Id, pixels, radius, c.Rank);
+        thing.Walls &= ~Fences();
+        if (DistanceXZ(me, thing.Feet) <= TapFarthest)
+            tap.Offer(thing);
     };
 
     const auto& interactions = runner.Interactions();
     for (size_t i = 0; i < interactions.size(); ++i)
         if (const SpaceInteraction& use = interactions[i]; !use.Available || use.Available())
-            offer({TapUse, static_cast<int>(i), 0, use.TapAt.value_or(use.Position), use.TapHeight, use.TapHalfWidth, finger});
+            offer({TapUse, static_cast<int>(i), 0, use.TapAt.value_or(use.Position), use.TapHeight, use.TapHalfWidth});
     const auto& portals = runner.Portals();
     for (size_t i = 0; i < portals.size(); ++i)
-        offer({TapPortal, static_cast<int>(i), 0, portals[i].Position, 3.1f, 1.4f, finger});
+        offer({TapPortal, static_cast<int>(i), 0, portals[i].Position, 3.1f, 1.4f});
     const auto& seats = runner.Seats();
     for (size_t i = 0; i < seats.size(); ++i)
         if (!SocialSpaceRunner::SeatTaken(static_cast<int>(i)))
-            offer({TapSeat, static_cast<int>(i), 0, seats[i].Position, 0.8f, 0.4f, finger});
+            offer({TapSeat, static_cast<int>(i), 0, seats[i].Position, 0.8f, 0.4f});
     // A tap on a person doesn't mean the seat behind them.
     for (const SocialAgent* other : SocialAgent::All())
         if (other != _agent.Get())
-            offer({TapPerson, 0, 1, other->Player()->Shown().Position(), other->IsSeated() ? 1.3f : 1.8f, 0.3f, 0.6f * finger});
+            offer({TapPerson, 0, 1, other->Player()->Shown().Position(), other->IsSeated() ? 1.3f : 1.8f, 0.3f, 0.6f * TapScreen::Finger()});
 
-    if (!pick.Found() || pick.Kind() == TapPerson)
+    const Logic::TapPick& meant = tap.Best;
+    if (!meant.Found() || meant.Kind() == TapPerson)
         return;
-    const auto id = static_cast<size_t>(pick.Id());
+    const auto id = static_cast<size_t>(meant.Id());
     const auto isNear = [&](const Vec3& place, float reach) { return DistanceXZ(me, place) <= reach; };
-    if (pick.Kind() == TapSeat && isNear(seats[id].Position, SocialSpaceRunner::SitReach))
-        _agent->SitRpc(pick.Id());
-    else if (pick.Kind() == TapPortal && isNear(portals[id].Position, PortalReach))
+    if (meant.Kind() == TapSeat && isNear(seats[id].Position, SocialSpaceRunner::SitReach))
+        _agent->SitRpc(meant.Id());
+    else if (meant.Kind() == TapPortal && isNear(portals[id].Position, PortalReach))
         PortalChosen.Raise(portals[id]);
-    else if (pick.Kind() == TapUse && isNear(interactions[id].Position, interactions[id].Reach))
+    else if (meant.Kind() == TapUse && isNear(interactions[id].Position, interactions[id].Reach))
     {
         if (interactions[id].Use)
             interactions[id].Use();
     }
     else
-        Closer(pick.Kind() == TapSeat ? seats[id].Position : pick.Kind() == TapPortal ? portals[id].Position : interactions[id].Position);
+        Closer(meant.Kind() == TapSeat ? seats[id].Position : meant.Kind() == TapPortal ? portals[id].Position : interactions[id].Position);
 }
 
 /// One may touch a counter and still stand at its wrong side.
 void SocialLocalControls::Closer(const Vec3& place)
 {
-    if (InWorld().Time() < _closerAt)
-        return;
-    _closerAt = InWorld().Time() + CloserEvery;
     const Camera* camera = TapScreen::CameraOf(_app->CurrentCamera());
-    if (UiRoot* ui = UiRoot::Instance())
+    if (UiRoot* ui = UiRoot::Instance(); ui && _closer.Take(InWorld().Time()))
         ui->Toast(_app->Loc.T("touch.closer").append(" ").append(Arrows[ArrowSector(camera, place - Owner().Position())]));
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/Event.h"
 #include "base/Math.h"
+#include "base/Pace.h"
 #include "platform/logic/MapScale.h"
 #include "platform/ui/session/LocalPlayer.h"
 
@@ -22,7 +23,6 @@ class SocialLocalControls final : public Platform::LocalControls
 public:
     static constexpr float PortalReach = 2.6f;
     static constexpr float TapFarthest = Platform::Logic::MapScale::M(25);    ///< Metres on the ground.
-    static constexpr double CloserEvery = 1.5;                      ///< Seconds between two hints to come closer.
 
     SocialAgent* Agent() const { return _agent.Get(); }
 
@@ -53,7 +53,7 @@ private:
     void FindFocus(const SocialSpaceRunner& runner);
     void StandUpIfWanted(bool tapped);
     void UseFocus();
-    void HandleTap(const SocialSpaceRunner& runner, const Vec2& tap);
+    void TapAt(const SocialSpaceRunner& runner, const Vec2& at);
     void Closer(const Vec3& place);
 
     Ref<SocialAgent> _agent;
@@ -65,7 +65,7 @@ private:
     std::string _promptKey, _promptText;
 
     bool _standSent = false;    ///< Since the character last stood.
-    double _closerAt = 0.0;
+    Pace _closer{1.5};          ///< Between two hints to come closer.
 };
 
 }

@@ -107,7 +107,7 @@ void Surroundings::Friends()
 {
     for (const SurvivorAgent* other : _session.Agents())
         if (other != &_me && other->Vitals->Life == LifeState::Downed)
-            Add({{InteractKind::Survivor, other->SurvivorId}, other->Position(), _reach - 0.3f, "survival.prompt.revive"});
+            Add({{InteractKind::Survivor, other->SurvivorId}, other->Position(), _session.Config().ReviveRange, "survival.prompt.revive"});
 }
 
 void Surroundings::Camp()

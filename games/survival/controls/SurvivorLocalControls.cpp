@@ -22,8 +22,6 @@ using namespace Platform;
 namespace
 {
 
-constexpr float PickUpEvery = 0.35f, FullToastEvery = 2.5f;    // seconds
-
 const bool Joined = Templates::Extend(std::string(SurvivalRunner::PlayerTemplate), [](Object& player) { player.Add<SurvivorLocalControls>(); });
 
 }
@@ -136,13 +134,13 @@ void SurvivorLocalControls::PressInteract()
     if (std::exchange(_isHolding, true))
     {
         const bool isNext = _focus.Target.Kind == InteractKind::Ground && _refused != _focus.Target && _me->Holding == InteractTarget();
-        if (isNext && Now() - _begunAt >= PickUpEvery)
+        if (isNext && _pickUp.Ready(Now()))
             Begin(_focus);
         return;
     }
     const bool goesOn = _tapHold.Active() && _me->Holding == _focus.Target;
     ForgetTap();
-    _begunAt = Now();
+    _pickUp.Restart(Now());
     _begun = _focus;
     if (!goesOn)
         Begin(_focus);
@@ -150,7 +148,7 @@ void SurvivorLocalControls::PressInteract()
 
 void SurvivorLocalControls::Begin(const Interaction& thing)
 {
-    _begunAt = Now();
+    _pickUp.Restart(Now());
     if (thing.HasPanel())
         return FreePointer(_app->Input.Active() == ActiveInput::KeyboardMouse && !_isShopping);
     PredictPickUp(thing);
@@ -231,10 +229,8 @@ void SurvivorLocalControls::WarnIfFull(const Interaction& work)
 
 void SurvivorLocalControls::SayFull(const std::string& key)
 {
-    if (!_app || !UiRoot::Instance() || Now() < _fullToastAt)
-        return;
-    _fullToastAt = Now() + FullToastEvery;
-    UiRoot::Instance()->Toast(_app->Loc.T(key));
+    if (UiRoot* ui = UiRoot::Instance(); _app && ui && _fullToast.Take(Now()))
+        ui->Toast(_app->Loc.T(key));
 }
 
 void SurvivorLocalControls::Drop(ItemId item)

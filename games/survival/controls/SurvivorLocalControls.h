@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Pace.h"
 #include "games/survival/controls/Surroundings.h"
 #include "games/survival/controls/SurvivorAim.h"
 #include "games/survival/logic/mission/SurvivalTaps.h"
@@ -76,9 +77,9 @@ private:
     Interaction _focus, _begun;            ///< `_begun`: what the button that is held began.
     bool _isHolding = false;
     bool _isShopping = false;              ///< The pointer is free for a panel.
-    float _begunAt = 0;                    ///< The last request of the button, by the world's clock as all of these.
+    Pace _pickUp{0.35};                    ///< From one request of the button to the next.
     std::optional<InteractTarget> _refused;    ///< There was no room for it.
-    float _fullToastAt = 0, _closerToastAt = 0, _lanternAt = 0;    ///< The earliest next one.
+    Pace _fullToast{2.5}, _closerToast{1.5}, _lantern{1.5};
     PickUps _pickUps;
 
     Interaction _tapped;

@@ -21,7 +21,6 @@ using Platform::Logic::Flat::LengthXZ;
 namespace
 {
 
-constexpr float CloserEvery = 1.5f, LanternEvery = 1.5f;    // seconds
 constexpr float StickPush = 0.25f;
 constexpr float Shoulder = 1.35f, Chest = 1;                // metres
 
@@ -56,10 +55,8 @@ void SurvivorLocalControls::TapThing(const Interaction& thing)
 
 void SurvivorLocalControls::SayCloser()
 {
-    if (!UiRoot::Instance() || Now() < _closerToastAt)
-        return;
-    _closerToastAt = Now() + CloserEvery;
-    UiRoot::Instance()->Toast(_app->Loc.T("touch.closer"));
+    if (UiRoot* ui = UiRoot::Instance(); ui && _closerToast.Take(Now()))
+        ui->Toast(_app->Loc.T("touch.closer"));
 }
 
 // Work that goes on after the finger has left
@@ -147,10 +144,8 @@ bool SurvivorLocalControls::CanSee(const Vec3& foe) const
 /// The nightwalker runs from light.
 void SurvivorLocalControls::LightLantern()
 {
-    if (_me->Vitals->LanternLit || Now() < _lanternAt || !Bag(*_me).Carries(ItemId::Lantern))
-        return;
-    _lanternAt = Now() + LanternEvery;
-    _me->UseItemRpc(ItemId::Lantern);
+    if (!_me->Vitals->LanternLit && Bag(*_me).Carries(ItemId::Lantern) && _lantern.Take(Now()))
+        _me->UseItemRpc(ItemId::Lantern);
 }
 
 }

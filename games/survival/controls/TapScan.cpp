@@ -18,7 +18,7 @@ namespace
 {
 
 constexpr float Farthest = 150;                            // metres
-constexpr float FingerMm = 6, FoeFingerMm = 8;
+constexpr float FoeFingerMm = 8;
 constexpr float DenHit = 2.55f, DenOf = 3.4f;              // metres around a den's middle, and from there to its scout
 constexpr float WaterEdge = 0.2f, TrunkHit = 0.5f, AboveGround = 0.15f;
 constexpr float FarReach = 0.4f, BearReach = 0.8f;         // beyond the arm's, at bodies of some size
@@ -27,8 +27,7 @@ enum Rank { OfThings, OfBodies };
 }
 
 TapScan::TapScan(const Camera& camera, const Vec2& at, const SurvivalRunner& session, const SurvivorAgent& me, const SurvivalClient* views)
-    : _camera(camera), _at(at), _session(session), _me(me), _views(views), _finger(TapScreen::Finger(FingerMm)),
-      _foeFinger(TapScreen::Finger(FoeFingerMm)), _hit([&]
+    : _camera(camera), _at(at), _session(session), _me(me), _views(views), _tap(camera, at), _hit([&]
       {
           const auto ray = TapScreen::RayThrough(camera, at);
           return Physics::In(camera.InWorld()).Ray(ray.Origin, ray.Direction, Farthest, ZuvoLayers::SolidMask());
@@ -36,21 +35,6 @@ TapScan::TapScan(const Camera& camera, const Vec2& at, const SurvivalRunner& ses
 {
     if (_hit)
         _hitBarricade = _hit->Target->Owner().GetInParents<BarricadeView>();
-}
-
-bool TapScan::IsHidden(const Vec3& point, float slack) const
-{
-    return TapScreen::Blocked(_camera, point, ZuvoLayers::SolidMask(), slack);
-}
-
-bool TapScan::Take(float pixels, float radius, int rank)
-{
-    _pick.Offer(0, ++_offers, pixels, radius, rank);
-    if (!_pick.Found() || _pick.Id() != _offers)
-        return false;
-    _thing.reset();
-    _foe.reset();
-    return true;
 }
 
 // Things
@@ -107,17 +91,10 @@ void TapScan::OfferThings(const std::vector<Interaction>& things)
 void TapScan::OfferThing(const Interaction& thing)
 {
     const Shape shape = ShapeOf(thing);
-    const Vec3 middle = thing.Place + Up * (shape.Height / 2);
-    const float radius = _finger + TapScreen::HalfWidth(_camera, middle, shape.HalfWidth);
-    float pixels = 0;
-    if (!IsHit(thing))
-    {
-        pixels = TapScreen::PixelsToUpright(_camera, thing.Place, shape.Height, _at);
-        if (!(pixels <= radius) || IsHidden(middle, shape.Slack))    // not a number: behind the camera
-            return;
-    }
-    if (Take(pixels, radius, thing.Target.Kind == InteractKind::Survivor ? OfBodies : OfThings))
-        _thing = thing;
+    const int rank = thing.Target.Kind == InteractKind::Survivor ? OfBodies : OfThings;
+    const TapScreen::Candidate upright{0, 0, rank, thing.Place, shape.Height, shape.HalfWidth, TapScreen::Finger(), shape.Slack};
+    if (IsHit(thing) ? _tap.Touch(0, 0, rank) : _tap.Offer(upright))
+        _meant = thing;
 }
 
 void TapScan::OfferBarricade(const Interaction& thing)
@@ -125,6 +102,7 @@ void TapScan::OfferBarricade(const Interaction& thing)
     const BarricadeView* barricade = _session.Forest() ? _session.Forest()->Barricade(thing.Target.Id) : nullptr;
     if (!barricade)
         return;
+    const float finger = TapScreen::Finger();
     float pixels = 0;
     if (barricade != _hitBarricade)
     {
@@ -135,11 +113,11 @@ void TapScan::OfferBarricade(const Interaction& thing)
         if (a.z <= 0.05f || b.z <= 0.05f)
             return;
         pixels = Platform::Logic::TapRule::DistanceToSegment(_at.x, _at.y, a.x, a.y, b.x, b.y);
-        if (pixels > _finger || IsHidden(middle, isBuilt ? 2.1f : 0.3f))
+        if (pixels > finger || TapScreen::Blocked(_camera, middle, ZuvoLayers::SolidMask(), isBuilt ? 2.1f : 0.3f))
             return;
     }
-    if (Take(pixels, _finger, OfThings))
-        _thing = thing;
+    if (_tap.Best.Offer(0, 0, pixels, finger, OfThings))
+        _meant = thing;
 }
 
 void TapScan::OfferWater(const Bag& bag)
@@ -148,23 +126,21 @@ void TapScan::OfferWater(const Bag& bag)
         return;
     const auto& ponds = ForestMap::Of(_session.Seed).Ponds;
     const auto pond = std::ranges::find_if(ponds, [&](const PondSpec& water) { return water.EdgeDistance(_hit->Point) <= WaterEdge; });
-    if (pond == ponds.end() || !Take(0, _finger, OfThings))
+    if (pond == ponds.end() || !_tap.Touch(0, 0, OfThings))
         return;
     const float shore = pond->EdgeDistance(_me.Position());
     const bool isNear = shore >= -Fishing::WadeReach && shore <= 3;
-    _thing = Interaction{{InteractKind::Pond, pond->Id}, isNear ? _me.Position() : _hit->Point, 0, {}};
+    _meant = Interaction{{InteractKind::Pond, pond->Id}, isNear ? _me.Position() : _hit->Point, 0, {}};
 }
 
 // Creatures
 
 void TapScan::OfferFoe(const TappedFoe& foe, const Shape& shape)
 {
-    const Vec3 middle = foe.Place + Up * (shape.Height / 2);
-    const float pixels = TapScreen::PixelsToUpright(_camera, foe.Place, shape.Height, _at);
-    const float radius = _foeFinger + TapScreen::HalfWidth(_camera, middle, shape.HalfWidth);
+    const float finger = TapScreen::Finger(FoeFingerMm);
     const LayerMask walls = ZuvoLayers::SolidMask() & ~Layers::Only(ZuvoLayers::Barricade());
-    if (pixels <= radius && !TapScreen::Blocked(_camera, middle, walls, shape.Slack) && Take(pixels, radius, OfBodies))
-        _foe = foe;
+    if (_tap.Offer({0, 0, OfBodies, foe.Place, shape.Height, shape.HalfWidth, finger, shape.Slack, walls}))
+        _meant = foe;
 }
 
 template <typename Visit>

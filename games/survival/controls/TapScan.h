@@ -1,9 +1,10 @@
 #pragma once
 
+#include <variant>
+
 #include "engine/physics/Physics.h"
 #include "games/survival/controls/Surroundings.h"
 #include "platform/core/TapScreen.h"
-#include "platform/logic/TapPick.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -32,8 +33,8 @@ public:
     static std::optional<Vec3> WayToStrike(const SurvivalRunner& session, const SurvivorAgent& me, const SurvivalClient* views);
 
     // What it meant: one of these, or neither
-    const std::optional<Interaction>& Thing() const { return _thing; }
-    const std::optional<TappedFoe>& Foe() const { return _foe; }
+    const Interaction* Thing() const { return std::get_if<Interaction>(&_meant); }
+    const TappedFoe* Foe() const { return std::get_if<TappedFoe>(&_meant); }
 
 private:
     struct Shape
@@ -49,22 +50,17 @@ private:
     /// Calls it for all that can be struck: (foe, shape).
     template <typename Visit>
     static void EachFoe(const SurvivalRunner& session, const SurvivalClient* views, const Visit& visit);
-    bool Take(float pixels, float radius, int rank);
-    bool IsHidden(const Vec3& point, float slack) const;
 
     const Camera& _camera;
     const Vec2 _at;
     const SurvivalRunner& _session;
     const SurvivorAgent& _me;
     const SurvivalClient* const _views;
-    const float _finger, _foeFinger;                    ///< Pixels.
+    Platform::TapScreen::Tap _tap;
     const std::optional<RayHit> _hit;                   ///< What is solid under the finger.
     const BarricadeView* _hitBarricade = nullptr;
 
-    Platform::Logic::TapPick _pick;
-    int _offers = 0;
-    std::optional<Interaction> _thing;
-    std::optional<TappedFoe> _foe;
+    std::variant<std::monostate, Interaction, TappedFoe> _meant;
 };
 
 }

@@ -11,7 +11,6 @@ using namespace Platform;
 namespace
 {
 
-constexpr float ShrineEdge = 11.52f;    // metres from its middle: the fog must have left it
 constexpr float HomeFrom = 0.35f;       // darkness at which the fire begins to show the way home
 constexpr float HomeBeyond = 8;         // metres outside of its light
 
@@ -68,7 +67,7 @@ void ForestLifeView::ShowPeddler(bool isHere)
 bool ForestLifeView::IsShrineCalling() const
 {
     const bool isOpen = SurvivalLayout::WallDown(_runner.FireLevel) ||
-                        SurvivalLayout::FogWall(_runner.FireLevel) >= DistanceXZ(_shrine.Center, SurvivalLayout::CampCenter) + ShrineEdge;
+                        SurvivalLayout::FogWall(_runner.FireLevel) >= DistanceXZ(_shrine.Center, SurvivalLayout::CampCenter) + ShrinePlan::Edge;
     return isOpen && std::ranges::any_of(_runner.Nodes, [this](const NodeNetState& node)
     { return node.NodeId == _shrineChest && node.Remaining > 0 && !node.Absent; });
 }

@@ -100,7 +100,7 @@ public:
     const ClashTeam& Team(int team) const { return _teams[team]; }
     bool CoreStanding(int team) const { return _teams[team].CoreHpNow > 0.0f; }
     int Level(int team, Upgrade u) const { return _teams[team].Levels[static_cast<int>(u)]; }
-    float SpeedMultiplier(int team) const { return 1.0f + ClashRules::BootsBonus * static_cast<float>(Level(team, Upgrade::Boots)); }
+    float SpeedMultiplier(int team) const { return ClashRules::SpeedWith(Level(team, Upgrade::Boots)); }
 
     /// In the order of arrival, with those who left. They stay where they are in memory.
     const std::deque<ClashPlayer>& Players() const { return _players; }

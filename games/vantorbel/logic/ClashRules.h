@@ -94,6 +94,8 @@ inline constexpr float OverchargeCoreBonus = 0.25f;
 inline constexpr double MatchSeconds = 720.0, MatchSecondsFast = 240.0;
 
 constexpr int MaxLevel(Upgrade u) { return u == Upgrade::Sparks ? 2 : 1; }
+/// The factor by which boots of this level speed up their team.
+constexpr float SpeedWith(int boots) { return 1.0f + BootsBonus * static_cast<float>(boots); }
 /// The energy that the next level costs; −1 when there is none.
 constexpr int Cost(Upgrade u, int currentLevel)
 {

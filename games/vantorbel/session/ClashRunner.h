@@ -83,8 +83,7 @@ public:
     /// The middle of the enemy's core, if a bolt of that fighter gets there now.
     std::optional<Vec3> CoreInReach(const ClashAgent& fighter) const;
     int LevelOf(int team, Upgrade u) const;
-    /// How much faster the team is on foot.
-    float SpeedFor(int team) const { return 1.0f + ClashRules::BootsBonus * static_cast<float>(LevelOf(team, Upgrade::Boots)); }
+    float SpeedFor(int team) const { return ClashRules::SpeedWith(LevelOf(team, Upgrade::Boots)); }
     bool IsOvercharged(int team) const { return ServerTime() < (team == 0 ? OverchargeA : OverchargeB); }
 
     /// The match at its server. None on clients, and none before the session begins.

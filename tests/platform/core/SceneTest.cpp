@@ -175,4 +175,32 @@ TEST(TapScreen, TapsFindFiguresAndWallsHideThem)
     EXPECT_NEAR(glm::length(glm::cross(ray.Direction, Normalize(feet + Up - ray.Origin))), 0.0f, 1e-3f);
 }
 
+TEST(TapScreen, ATapMeansTheNearestInSightOfTheHighestRank)
+{
+    View view;
+    view.Run(0.02);
+    const Camera& camera = *TapScreen::CameraOf(&view.Camera);
+    const Vec3 feet(1.0f, 0.0f, 6.0f);
+    const float finger = TapScreen::Finger();
+    const auto at = [&](const Vec3& place, float pixels) { return Vec2(camera.WorldToScreen(place)) + Vec2(pixels, 0.0f); };
+    const auto thing = [&](int id, const Vec3& place, int rank = 0) { return TapScreen::Candidate{1, id, rank, place, 1.8f, 0.3f}; };
+    const float edge = TapScreen::HalfWidth(camera, feet + Up * 0.9f, 0.3f) + finger;
+    EXPECT_TRUE(TapScreen::Tap(camera, at(feet + Up, edge - 2.0f)).Offer(thing(1, feet)));
+    EXPECT_FALSE(TapScreen::Tap(camera, at(feet + Up, edge + 2.0f)).Offer(thing(1, feet)));
+
+    TapScreen::Tap tap(camera, at(feet + Up, 0.0f));
+    EXPECT_TRUE(tap.Offer(thing(1, feet + Right * 0.2f)));
+    EXPECT_TRUE(tap.Offer(thing(2, feet)));
+    EXPECT_FALSE(tap.Offer(thing(3, feet + Right * 0.1f)));
+    EXPECT_TRUE(tap.Offer(thing(4, feet + Right * 0.2f, 1)));
+    EXPECT_FALSE(tap.Touch(1, 5));
+
+    Object& wall = view.World.Create("Wall");
+    wall.SetPosition(feet - Forward);
+    wall.Add<BoxCollider>(Vec3(10.0f, 3.0f, 0.2f));
+    EXPECT_FALSE(tap.Offer(thing(6, feet, 2)));
+    EXPECT_TRUE(tap.Offer(thing(7, feet, 2), feet - Forward * 1.2f)) << "its front stands out of the wall";
+    EXPECT_EQ(tap.Best.Id(), 7);
+}
+
 }

@@ -75,18 +75,17 @@ float BotStrikes::ComingRange(const MobNet& mob, const Moment& m) const
 
 const MobNet* BotStrikes::StrikePick(const Moment& m, float yaw) const
 {
-    constexpr float HostileFirst = 0.8f;
     const MobNet* best = nullptr;
     float least = BlockIndex::Everywhere;
     for (const MobNet& mob : _bot.Runner.Mobs)
     {
         const Vec3 at = mob.Position();
-        const float distance = Flat::DistanceXZ(m.Feet, at) - (MobKinds::IsHostile(mob.Kind) ? HostileFirst : 0.0f);
-        if (distance >= least || !MobKinds::IsStrikeable(mob.Kind) || mob.State == MobState::Crumble ||
+        const float order = CraftReach::StrikeOrder(m.Feet, at, mob.Kind);
+        if (order >= least || !MobKinds::IsStrikeable(mob.Kind) || mob.State == MobState::Crumble ||
             CraftReach::StrikeCheck(m.World, m.Feet, at, mob.Kind, yaw, CraftReach::ServerStrike) != StrikeReach::InReach)
             continue;
         best = &mob;
-        least = distance;
+        least = order;
     }
     return best;
 }

@@ -6,7 +6,7 @@ namespace Zuvo::Games::Gloamforge::Logic::WorldGen
 namespace
 {
 
-constexpr int RealCave = 80, BigCave = 200;    ///< cells
+constexpr int BigCave = 200;    ///< cells
 
 }
 

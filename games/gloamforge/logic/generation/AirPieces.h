@@ -9,6 +9,8 @@ namespace Zuvo::Games::Gloamforge::Logic::WorldGen
 class AirPieces
 {
 public:
+    static constexpr int RealCave = 80;    ///< Cells; smaller ones are mere holes.
+
     /// A piece that doesn't count while this is set.
     int Except = Worthless;
 

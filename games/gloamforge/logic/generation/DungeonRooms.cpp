@@ -270,7 +270,6 @@ void DungeonRooms::LayShell(const Cell& corner, SimRandom& rng)
 
 bool DungeonRooms::Reached(const Dungeon& dungeon) const
 {
-    constexpr int RealCave = 80;
     const VoxelGrid& grid = _site.Grid;
     CellMap seen;
     std::vector<Cell> queue;
@@ -294,7 +293,7 @@ bool DungeonRooms::Reached(const Dungeon& dungeon) const
             if (at.Y >= _site.HeightAt(at.X, at.Z))
                 return true;
             const bool dug = std::find(dungeon.Tunnel.begin(), dungeon.Tunnel.end(), at) != dungeon.Tunnel.end();
-            if (!dug && ++outside >= RealCave)
+            if (!dug && ++outside >= AirPieces::RealCave)
                 return true;
         }
         for (const Cell& side : Sides6)

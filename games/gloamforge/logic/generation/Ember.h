@@ -9,6 +9,7 @@ namespace Zuvo::Games::Gloamforge::Logic::WorldGen
 
 inline constexpr int SeaLevel = 8;         ///< the sea's highest cell; land begins above
 inline constexpr int EmberPlateau = 17;    ///< where one stands beside the beacon
+inline constexpr int EmberBucket = 8;      ///< how finely `Near` files what stands about
 inline constexpr int RoofClear = 8;        ///< cells of air that the roof leaves over land and sea
 
 struct EmberSite : Site

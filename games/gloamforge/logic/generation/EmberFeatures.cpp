@@ -14,7 +14,6 @@ namespace
 constexpr uint64_t EmberCoalStream = 0x243185BE4EE4B28C, EmberCrystalStream = 0x550C7DC3D5FFB4E2,
                    EmberFungusStream = 0x72BE5D74F27B896F, EmberGateStream = 0x80DEB1FE3B1696B1,
                    EmberBoarStream = 0x9BDC06A725C71235;
-constexpr int EmberBucket = 8;
 constexpr int EmberCrystalLowest = 10, CrystalsNear = 10;
 constexpr int StemLeast = 4, StemMost = 7, CapRoomLeast = 28;
 constexpr float DeadCapGaps = 0.35f;

@@ -13,7 +13,6 @@ namespace
 {
 
 constexpr uint64_t EmberGlowStream = 0xEFBE4786384F25E3;
-constexpr int EmberBucket = 8;
 constexpr float SoulSandBelow = 0.62f;
 constexpr int SoulFlamesLeast = 600, SoulFlamesMost = 1500;
 constexpr int FossilLegs = 3;    ///< cells that a rib may reach down to lower ground

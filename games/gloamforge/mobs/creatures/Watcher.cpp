@@ -101,9 +101,8 @@ private:
     }
     void Stare()
     {
-        constexpr float StareSeconds = 0.6f;
         const bool held = State() != MobState::Angry && Around.Now >= Around.AweUntil && IsLookedAt();
-        _stare = Clamp01(_stare + (held ? Around.Dt / StareSeconds : -Around.Dt));
+        _stare = Clamp01(_stare + (held ? Around.Dt / Logic::Gaze::StareSeconds : -Around.Dt));
         const float yaw = Around.Gaze && _stare > 0.0f ? std::clamp(HeadingTo(Place(), Around.Gaze->Eye), -70.0f, 70.0f) : 0.0f;
 
         const Quat idle = Euler(4.0f + 5.0f * Around.Wave(0.33f), 10.0f * Sway(0.21f), 7.0f * Sway(0.27f));

@@ -29,6 +29,8 @@ public:
     int Count() const { return static_cast<int>(std::ranges::count(_thrown, true, &Thrown::Live)); }
 
 private:
+    static constexpr float Near = 24.0f, FireNear = 44.0f;    ///< Metres within which it is heard.
+
     struct Thrown
     {
         Object* Body = nullptr;        ///< Made on first use and kept, as is its loop.

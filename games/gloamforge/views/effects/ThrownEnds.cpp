@@ -10,13 +10,6 @@ namespace Zuvo::Games::Gloamforge
 
 using namespace Logic;
 
-namespace
-{
-
-constexpr float Near = 24.0f, FireNear = 44.0f;    // metres within which it is heard
-
-}
-
 void CraftArrowsView::Happens(const StageEventNet& event)
 {
     switch (event.Kind)

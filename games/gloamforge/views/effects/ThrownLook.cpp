@@ -61,7 +61,7 @@ void CraftArrowsView::Dress(Thrown& thrown)
     thrown.Loop = nullptr;
     thrown.Pitch = Random::Shared().Range(0.95f, 1.05f) * (thrown.Returned ? 1.15f : 1.0f);
     if (thrown.Is(ProjectileKind::Fireball))
-        thrown.Loop = std::make_unique<NearLoop>(*thrown.Body, "fireball.fly", NearLoop::Range{.Reach = 44.0f, .Full = 2.5f});
+        thrown.Loop = std::make_unique<NearLoop>(*thrown.Body, "fireball.fly", NearLoop::Range{.Reach = FireNear, .Full = 2.5f});
     else if (thrown.Is(ProjectileKind::Orb))
         thrown.Loop = std::make_unique<NearLoop>(*thrown.Body, "orb.fly", NearLoop::Range{.Reach = 20.0f, .Full = 1.5f});
     if (thrown.Is(ProjectileKind::Fireball) && thrown.Light == FireLights::None)
@@ -70,7 +70,6 @@ void CraftArrowsView::Dress(Thrown& thrown)
 
 void CraftArrowsView::SoundLaunch(const Thrown& thrown) const
 {
-    constexpr float Near = 24.0f, FireNear = 44.0f;
     switch (thrown.Kind)
     {
     case ProjectileKind::Arrow: return SoundNear(Near, "bow.loose", thrown.At, thrown.ByPlayer ? 0.75f : 0.9f, {0.94f, 1.08f});
@@ -136,15 +135,15 @@ void CraftArrowsView::ShowBurst(ProjectileKind kind, const Vec3& at) const
     {
     case ProjectileKind::Orb:
         CraftParticles::Emit(CraftFx::Embers, ThrownColors::OrbMote, at, 16);
-        return SoundNear(24.0f, "orb.hit", at, 0.8f, {0.94f, 1.08f});
+        return SoundNear(Near, "orb.hit", at, 0.8f, {0.94f, 1.08f});
     case ProjectileKind::FireBolt:
         CraftParticles::Emit(CraftFx::Puff, ThrownColors::Puff, at, 3);
         CraftParticles::Emit(CraftFx::Embers, ThrownColors::Ember, at, 8);
-        return SoundNear(24.0f, "fireball.burst", at, 0.35f, {1.6f, 1.85f});
+        return SoundNear(Near, "fireball.burst", at, 0.35f, {1.6f, 1.85f});
     default:
         CraftParticles::Emit(CraftFx::Embers, ThrownColors::Ember, at, 36);
         CraftParticles::Emit(CraftFx::Smoke, ThrownColors::Smoke, at + Up * 0.2f, 8);
-        SoundNear(44.0f, "fireball.burst", at, 0.85f, {0.92f, 1.06f});
+        SoundNear(FireNear, "fireball.burst", at, 0.85f, {0.92f, 1.06f});
     }
 }
 

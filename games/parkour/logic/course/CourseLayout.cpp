@@ -11,9 +11,7 @@ namespace
 // A foot over the edge still rides, and so does one that a step has lifted off or pressed in.
 constexpr float RideMargin = 0.2f, RideBelow = 0.25f, RideAbove = 0.45f;
 
-constexpr float ArmReach = 0.75f;                                 ///< From the arm's line to the body's.
-constexpr float ArmFeet = 0.8f, ArmHeight = 1.4f;                 ///< Feet this far below the pivot stand in its way, give or take.
-constexpr float ShoveAround = 7.0f, ShoveOut = 2.0f;              ///< Metres a second, with the arm's turn and along it.
+constexpr float ArmHeight = 1.4f;    ///< Feet this much above or below its way are still hit.
 
 bool Rides(const Vec3& p, const Vec3& center, const Vec3& size)
 {
@@ -45,17 +43,8 @@ Vec3 CourseLayout::Displacement(const Vec3& p, double t, float dt) const
             moved += center - mover.At(t - dt);
 
     for (const Sweeper& arm : Sweepers)
-    {
-        if (std::abs(p.y - (arm.Pivot.y - ArmFeet)) > ArmHeight)
-            continue;
-        const Vec3 way = arm.Direction(t);
-        const Vec3 from{p.x - arm.Pivot.x, 0.0f, p.z - arm.Pivot.z};
-        const float along = glm::dot(from, way);
-        if (along < 0.0f || along > arm.Length || glm::length(from - way * along) > ArmReach)
-            continue;
-        const float turn = arm.DegreesPerSecond < 0.0f ? -ShoveAround : ShoveAround;
-        moved += (Vec3(-way.z, 0.0f, way.x) * turn + way * ShoveOut) * dt;
-    }
+        if (std::abs(p.y - arm.FeetHeight()) <= ArmHeight)
+            moved += arm.Shove(p, t) * dt;
     return moved;
 }
 

@@ -36,6 +36,16 @@ Vec3 Sweeper::Direction(double t) const
     return {std::cos(angle), 0.0f, std::sin(angle)};
 }
 
+Vec3 Sweeper::Shove(const Vec3& p, double t, float margin) const
+{
+    constexpr float Around = 7.0f, Out = 2.0f;    // metres a second, with the arm's turn and along it
+    const Vec3 way = Direction(t), from{p.x - Pivot.x, 0.0f, p.z - Pivot.z};
+    const float along = glm::dot(from, way);
+    if (along < -margin || along > Length + margin || glm::length(from - way * along) > BodyReach + margin)
+        return Vec3(0.0f);
+    return Vec3(-way.z, 0.0f, way.x) * (DegreesPerSecond < 0.0f ? -Around : Around) + way * Out;
+}
+
 bool TimedPlatform::Solid(double t) const
 {
     return OnFraction > static_cast<float>(ShareOfPeriod(t, Period, Phase));

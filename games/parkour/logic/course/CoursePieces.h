@@ -42,9 +42,15 @@ struct Sweeper
     float DegreesPerSecond = 0.0f;    ///< Negative turns the other way.
     float StartAngle = 0.0f;
 
+    static constexpr float BodyReach = 0.75f;    ///< From the arm's line to the middle of a body that it still hits.
+
     float Angle(double t) const;
     /// Where the arm points, on the ground.
     Vec3 Direction(double t) const;
+    /// The height at which feet stand fully in its way.
+    float FeetHeight() const { return Pivot.y - 0.8f; }
+    /// The speed that it gives a body whose feet are about that high: metres a second, zero for one farther than `margin` out of reach.
+    Vec3 Shove(const Vec3& p, double t, float margin = 0.0f) const;
 };
 
 /// There for a part of each period, then gone.

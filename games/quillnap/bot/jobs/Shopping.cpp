@@ -18,7 +18,6 @@ namespace
 constexpr int StorageKept = 6;             ///< Pets that may wait outside the pen.
 constexpr int StorageFull = 78;            ///< All pets: from here on everything may go.
 constexpr double SaveSeconds = 180.0;      ///< Seconds that it would rather wait for speed than buy something else.
-constexpr double GateSoon = 120.0;         ///< Seconds of training: then speed is no longer the limit.
 constexpr double PaysWithin = 600.0;       ///< Seconds in which a rebirth must have earned its price.
 constexpr int TrapsAtHand = 2;
 constexpr double LockWorth = 20.0;         ///< A bot buys a better lock once it has this many times its price.
@@ -147,7 +146,7 @@ std::optional<BuyItem> Shopping::Cheapest(std::span<const BuyItem> items, double
 
 bool Shopping::SpeedLimited() const
 {
-    return _view.Farm.Treadmill < 1 || (_brain.Training.NextGate() && _brain.Training.SecondsToNextGate() > GateSoon);
+    return _view.Farm.Treadmill < 1 || (_brain.Training.NextGate() && !_brain.Training.IsGateNear());
 }
 
 void Shopping::BuyNext()

@@ -9,7 +9,6 @@ namespace Zuvo::Games::Quillnap
 namespace
 {
 
-constexpr double GateSoon = 120.0;             ///< Seconds of training that are worth staying for.
 constexpr double Stint = 240.0, Break = 60.0, AtLeast = 5.0;
 constexpr int LastEarlyGate = 5;               ///< Up to here trails and treadmills are never all bought.
 constexpr float PadHold = 6.3f;                ///< Depth in its farm where it runs.
@@ -43,7 +42,7 @@ bool Training::TrainNow()
 {
     if (_view.Farm.Treadmill < 1)
         return false;
-    if (SecondsToNextGate() <= GateSoon)
+    if (IsGateNear())
     {
         _rush = true;
         _self.Set(Job::Train, "the next gate is near");

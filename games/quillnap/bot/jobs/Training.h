@@ -26,6 +26,8 @@ public:
     /// The next biome that speed opens; none when a trail opens it, or none is left.
     std::optional<int> NextGate() const;
     double SecondsToNextGate() const;
+    /// Training for it is worth staying; speed is no longer the limit.
+    bool IsGateNear() const { return SecondsToNextGate() <= 120.0; }
     /// Everything that makes it faster is bought, so only time on the treadmill helps.
     bool StintAhead() const;
 

@@ -19,8 +19,6 @@ namespace Zuvo::Games::Quillnap::Logic::Economy
 namespace
 {
 
-constexpr double NotForSale = std::numeric_limits<double>::infinity();
-
 /// A price that grows by a factor with each step, for steps that exist.
 double Growing(double base, double growth, int step, int steps)
 {
@@ -76,12 +74,6 @@ double LockCost(int level) { return level == 1 ? 50'000.0 : level == 2 ? 2'000'0
 double LockSeconds(int level) { return 60.0 + 30.0 * std::clamp(level, 0, MaxLock); }
 double RebirthCost(int rebirths) { return RebirthBaseCost * std::pow(RebirthCostGrowth, rebirths); }
 int RebirthNeedsBiome(int rebirths) { return std::min(5, rebirths + 2); }
-
-bool CanRebirth(const FarmState& farm)
-{
-    return farm.Rebirths < MaxRebirths && farm.Money >= RebirthCost(farm.Rebirths) &&
-           farm.BestBiome >= RebirthNeedsBiome(farm.Rebirths);
-}
 
 double RebirthBonus(int rebirths) { return 1.0 + RebirthBonusPer * std::max(0, rebirths); }
 
@@ -161,28 +153,6 @@ double IncubationSeconds(EggKind kind, Rarity rarity, bool sakuraSlot)
         }
     };
     return seconds() * (sakuraSlot ? SakuraTimeFactor : 1.0);
-}
-
-double Price(const FarmState& farm, BuyItem item)
-{
-    switch (item)
-    {
-        case BuyItem::Treadmill: return TreadmillCost(farm.Treadmill + 1);
-        case BuyItem::Trail: return TrailCost(NextTrail(farm.Trails));
-        case BuyItem::Pen: return PenCost(farm.Pen + 1);
-        case BuyItem::Incubator: return IncubatorCost(farm.Incubators);
-        case BuyItem::Trap: return farm.Traps < MaxTraps ? TrapCost : NotForSale;
-        case BuyItem::LockLevel: return LockCost(farm.Lock + 1);
-        case BuyItem::Sakura: return farm.Sakura ? NotForSale : 0.0;
-    }
-    return NotForSale;
-}
-
-double CrystalPrice(const FarmState& farm, BuyItem item)
-{
-    if (item != BuyItem::Sakura)
-        return 0.0;
-    return farm.Sakura ? NotForSale : SakuraCrystals;
 }
 
 int NextLevel(const FarmState& farm, BuyItem item)

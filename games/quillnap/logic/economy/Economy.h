@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <span>
 #include <string>
 #include <string_view>
@@ -22,9 +23,12 @@ BOOST_DESCRIBE_ENUM(BuyItem, Treadmill, Trail, Pen, Incubator, Trap, LockLevel, 
 /// Where an egg came from: decides how long it incubates and what may hatch.
 enum class EggKind : uint8_t { Nest, Monster, Rift, Lab, Experiment, Extinct, Secret, Pumpkin };
 
-/// What things cost and pay. Money and speed are doubles; what can't be bought costs infinitely much.
+/// What things cost and pay. Money and speed are doubles; what can't be bought costs infinitely much. Where any `Farm` will do, it is
+/// the room's or what clients know of it.
 namespace Economy
 {
+
+inline constexpr double NotForSale = std::numeric_limits<double>::infinity();
 
 inline constexpr float CarryFactor = 0.92f;    ///< of running speed, with an egg in hand
 inline constexpr double StunSeconds = 1.5;
@@ -110,7 +114,12 @@ double LockSeconds(int level);
 double RebirthCost(int rebirths);
 /// The best biome that a farm must have reached.
 int RebirthNeedsBiome(int rebirths);
-bool CanRebirth(const FarmState& farm);
+template <typename Farm>
+bool CanRebirth(const Farm& farm)
+{
+    return farm.Rebirths < MaxRebirths && farm.Money >= RebirthCost(farm.Rebirths) &&
+           farm.BestBiome >= RebirthNeedsBiome(farm.Rebirths);
+}
 double RebirthBonus(int rebirths);
 
 // Income, a second
@@ -132,7 +141,7 @@ double SellValue(const PetRecord& pet);
 double ExperimentHatchSeconds(Rarity rarity);
 double IncubationSeconds(EggKind kind, Rarity rarity, bool sakuraSlot);
 /// The whole time of an egg in one of a farm's incubators, or of one that no incubator has yet (slot below 0). Farms store only when an
-/// egg is ready. `farm`: the room's, or what clients know of it.
+/// egg is ready.
 template <typename Farm>
 double IncubationSeconds(const Farm& farm, int slot, EggKind kind, Rarity rarity)
 {
@@ -140,9 +149,31 @@ double IncubationSeconds(const Farm& farm, int slot, EggKind kind, Rarity rarity
 }
 
 // Shop: the farm's next one of an item
-double Price(const FarmState& farm, BuyItem item);
+template <typename Farm>
+double Price(const Farm& farm, BuyItem item)
+{
+    switch (item)
+    {
+        case BuyItem::Treadmill: return TreadmillCost(farm.Treadmill + 1);
+        case BuyItem::Trail: return TrailCost(NextTrail(farm.Trails));
+        case BuyItem::Pen: return PenCost(farm.Pen + 1);
+        case BuyItem::Incubator: return IncubatorCost(farm.Incubators);
+        case BuyItem::Trap: return farm.Traps < MaxTraps ? TrapCost : NotForSale;
+        case BuyItem::LockLevel: return LockCost(farm.Lock + 1);
+        case BuyItem::Sakura: return farm.Sakura ? NotForSale : 0.0;
+    }
+    return NotForSale;
+}
+
 /// The sakura incubator costs crystals and no money.
-double CrystalPrice(const FarmState& farm, BuyItem item);
+template <typename Farm>
+double CrystalPrice(const Farm& farm, BuyItem item)
+{
+    if (item != BuyItem::Sakura)
+        return 0.0;
+    return farm.Sakura ? NotForSale : SakuraCrystals;
+}
+
 int NextLevel(const FarmState& farm, BuyItem item);
 
 /// Metres a second. An egg in hand takes the boost away and most of a mount's help.

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "games/quillnap/logic/economy/MountRules.h"
 #include "games/quillnap/logic/farm/FarmState.h"
 
 /// What a saved farm must look like: its versions, the keys of each, and the limits of every value. A farm that breaks them
@@ -20,11 +21,8 @@ inline constexpr int Version = 6;
 
 inline constexpr double MaxMoney = 1e18;
 inline constexpr double MaxSpeed = 1e18;
-inline constexpr int BasePen = 4;    ///< pets in a pen without upgrades
-inline constexpr int MinIncubators = 2, MaxIncubators = 8;
-inline constexpr int MaxLock = 2;
-inline constexpr int MaxTraps = 10;
-inline constexpr int MaxRebirths = 10;
+inline constexpr int MinIncubators = Economy::StartIncubators;
+using Economy::BasePen, Economy::MaxIncubators, Economy::MaxLock, Economy::MaxTraps, Economy::MaxRebirths, MountRules::MaxMounts;
 inline constexpr int MaxBestBiome = 63;
 inline constexpr int MaxBiome = 63;
 inline constexpr int MaxMutation = 63;
@@ -42,7 +40,6 @@ inline constexpr int MaxLabPity = 25;
 inline constexpr int MaxMechPoints = 1'000'000;
 inline constexpr int MaxOwed = 8;
 inline constexpr int MaxTree = 4;
-inline constexpr int MaxMounts = 3;
 inline constexpr int MaxEcho = 63;
 inline constexpr int64_t MaxStat = 1'000'000'000'000;
 inline constexpr int SpeciesMaxLength = 32;

@@ -7,12 +7,10 @@
 #include <utility>
 #include <vector>
 
+#include "games/quillnap/logic/economy/Economy.h"
+
 namespace Zuvo::Games::Quillnap::Logic
 {
-
-enum class EggKind : uint8_t;
-enum class Mutation : uint8_t;
-struct Species;
 
 /// A pet of a farm, or a mount: a mount keeps the id of the pet that it was.
 struct PetRecord
@@ -99,9 +97,9 @@ struct FarmState
     int Treadmill = 0;
     int Trails = 1;    ///< one bit for each trail owned
     int Pen = 0;
-    int Incubators = 2;
+    int Incubators = Economy::StartIncubators;
     int Lock = 0;
-    int Traps = 3;
+    int Traps = Economy::StartTraps;
     int Rebirths = 0;
     int BestBiome = 0;    ///< the farthest of the valley reached through an open gate
     int NextPetId = 1;

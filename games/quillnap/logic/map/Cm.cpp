@@ -36,6 +36,20 @@ bool ClearOf(std::span<const Cm> circles, int x, int z, int gap)
     return std::all_of(circles.begin(), circles.end(), [&](const Cm& c) { return DistSq(x, z, c.X, c.Z) >= Sq(c.R + gap); });
 }
 
+Cm Centroid(std::span<const Cm> points)
+{
+    if (points.empty())
+        return {};
+    int64_t x = 0, z = 0;
+    for (const Cm& p : points)
+    {
+        x += p.X;
+        z += p.Z;
+    }
+    const auto count = static_cast<int64_t>(points.size());
+    return {static_cast<int>(x / count), static_cast<int>(z / count)};
+}
+
 float SegmentDistance(const Vec3& a, const Vec3& b, const Vec3& point)
 {
     const float dx = b.x - a.x, dz = b.z - a.z, length = dx * dx + dz * dz;

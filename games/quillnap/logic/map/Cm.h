@@ -31,6 +31,9 @@ bool SegmentWithin(const Cm& a, const Cm& b, const Cm& p, int r);
 bool ClearOf(std::span<const Cm> circles, int x, int z, int gap);
 inline bool ClearOf(const Cm& circle, int x, int z, int gap) { return ClearOf(std::span(&circle, 1), x, z, gap); }
 
+/// The middle of them all.
+Cm Centroid(std::span<const Cm> points);
+
 /// Metres of a float to centimetres, halves to the even one.
 inline int ToCm(float metres) { return RoundToInt(metres * 100.0f); }
 

@@ -20,7 +20,6 @@ namespace
 constexpr int NestCandidates = 64, PropCandidates = 320, SpotCandidates = 200;
 constexpr int NestSpacing = 1400;
 constexpr int RoadCm = static_cast<int>(DimensionLayout::RoadX) * 100;
-constexpr int BlockingCm = 60;
 
 SimRandom Stream(const std::string& key, const std::string& step) { return SimRandom(SimRandom::SeedFrom(key + step)); }
 
@@ -59,20 +58,6 @@ std::vector<Cm> PlaceNests(const std::string& key, int biome)
             add(RoadCm + offset, z);
         }
     return nests;
-}
-
-Vec3 Centroid(const std::vector<Cm>& points)
-{
-    if (points.empty())
-        return Zero;
-    int64_t x = 0, z = 0;
-    for (const Cm& p : points)
-    {
-        x += p.X;
-        z += p.Z;
-    }
-    const auto count = static_cast<int64_t>(points.size());
-    return Cm{static_cast<int>(x / count), static_cast<int>(z / count)}.ToMetres();
 }
 
 /// Returns the circles of what it adds to the dimension's props.
@@ -192,7 +177,7 @@ DimensionLayout DimensionLayout::Build(std::string_view mapId)
         nests[i] = PlaceNests(key, biome);
         for (const Cm& nest : nests[i])
             layout.Nests.push_back({biome * NestsPerBiome + static_cast<int>(&nest - nests[i].data()), biome, nest.ToMetres()});
-        layout.GuardianHomes[i] = Centroid(nests[i]);
+        layout.GuardianHomes[i] = Centroid(nests[i]).ToMetres();
         props[i] = PlaceProps(key, biome, nests[i], layout.Props);
     }
 

@@ -1,6 +1,5 @@
 #include "games/quillnap/logic/map/DimensionLayout.h"
 
-#include <algorithm>
 #include <functional>
 #include <map>
 #include <stdexcept>
@@ -33,23 +32,6 @@ const BiomeSpec& DimensionLayout::Spec(int biome)
     return Biomes[biome - FirstBiome];
 }
 
-int DimensionLayout::BiomeAt(float z)
-{
-    for (const BiomeSpec& biome : Biomes)
-        if (z >= biome.Near && z <= biome.Far)
-            return biome.Index;
-    return -1;
-}
-
-int DimensionLayout::ReachedAt(float z)
-{
-    int reached = -1;
-    for (const BiomeSpec& biome : Biomes)
-        if (z >= biome.Near)
-            reached = biome.Index;
-    return reached;
-}
-
 bool DimensionLayout::InPlaza(const Vec3& p)
 {
     return p.x >= PlazaMinX && p.x <= PlazaMaxX && p.z >= PlazaMinZ && p.z <= PlazaMaxZ;
@@ -60,14 +42,6 @@ bool DimensionLayout::OnRoad(const Vec3& p) { return p.z >= PlazaMinZ && std::ab
 bool DimensionLayout::OnHollow(const Vec3& p)
 {
     return p.x >= HollowMinX && p.x <= HollowMaxX && p.z >= HollowMinZ && p.z <= HollowMaxZ;
-}
-
-const Stall& DimensionLayout::StallOf(StallKind kind)
-{
-    for (const Stall& stall : Stalls)
-        if (stall.Kind == kind)
-            return stall;
-    throw std::out_of_range("kind");
 }
 
 bool DimensionLayout::AtStall(const Vec3& p, StallKind kind, float slack)
@@ -83,15 +57,6 @@ std::vector<PropKind> DimensionLayout::PropKindsOf(int biome)
     if (biome == LastBiome)
         kinds.push_back(PropKind::ManorHouse);
     return kinds;
-}
-
-std::span<const Nest> DimensionLayout::NestsOf(int biome) const { return Logic::NestsOf(Nests, biome); }
-
-Vec3 DimensionLayout::PatrolPoint(int biome, float angle) const
-{
-    const Vec3& home = HomeOf(biome);
-    return {home.x + static_cast<float>(std::cos(double(angle))) * ValleyLayout::PatrolRadius, 0.0f,
-            home.z + static_cast<float>(std::sin(double(angle))) * ValleyLayout::PatrolRadius};
 }
 
 }

@@ -2,35 +2,28 @@
 
 #include <array>
 #include <span>
-#include <string>
 #include <string_view>
 #include <vector>
 
-#include "games/quillnap/logic/map/BlockerGrid.h"
-#include "games/quillnap/logic/map/MapRecords.h"
+#include "games/quillnap/logic/map/BiomeRoad.h"
 
 namespace Zuvo::Games::Quillnap::Logic
 {
 
 /// The dimension: a plaza with a train station, three haunted biomes along a road, and the hollow far to the east. Built from
 /// the valley's map id, the same on every machine.
-struct DimensionLayout
+struct DimensionLayout : BiomeRoad
 {
     static constexpr int FirstBiome = 10, LastBiome = 12, BiomeCount = 3;
-    static constexpr float RoadX = 2150.0f, RoadHalfWidth = 7.0f;
+    static constexpr float RoadX = 2150.0f;
     static constexpr float MinX = 2000.0f, MaxX = 2300.0f, MinZ = 10.0f, MaxZ = 700.0f;
     static constexpr float BoundMinX = 2005.0f, BoundMaxX = 2295.0f, BoundMinZ = 15.0f, BoundMaxZ = 695.0f;
-    static constexpr float PlazaMinX = 2090.0f, PlazaMaxX = 2210.0f, PlazaMinZ = 20.0f, PlazaMaxZ = 70.0f;
+    static constexpr float PlazaMinX = 2090.0f, PlazaMaxX = 2210.0f;
     static constexpr float StationMinX = 2215.0f, StationMaxX = 2265.0f, StationMinZ = 30.0f, StationMaxZ = 50.0f;
-    static constexpr float SafeLineZ = 80.0f;
-    static constexpr float GuardianMinZ = 85.0f;
-    static constexpr float GateArchWidth = 40.0f;
     static constexpr float HollowMinX = 2580.0f, HollowMaxX = 2640.0f, HollowMinZ = 15.0f, HollowMaxZ = 75.0f;
     static constexpr float HollowBoundMinX = 2582.0f, HollowBoundMaxX = 2638.0f, HollowBoundMinZ = 17.0f,
                            HollowBoundMaxZ = 73.0f;
     static constexpr float DimensionShift = 1400.0f;    ///< x from where its models are drawn to where it lies on the map
-    static constexpr int NestsPerBiome = 8;
-    static constexpr int PropsPerBiome = 140;
 
     static const std::array<BiomeSpec, BiomeCount> Biomes;
     static const std::array<Stall, 4> Stalls;
@@ -45,34 +38,24 @@ struct DimensionLayout
     static constexpr bool IsDimensionBiome(int biome) { return biome >= FirstBiome && biome <= LastBiome; }
     /// Throws `std::out_of_range` for a biome of the valley.
     static const BiomeSpec& Spec(int biome);
-    /// As in the valley: -1 at a gate, which `ReachedAt` counts to the biome before it.
-    static int BiomeAt(float z);
-    static int ReachedAt(float z);
+    static int BiomeAt(float z) { return BiomeRoad::BiomeAt(Biomes, z); }
+    static int ReachedAt(float z) { return BiomeRoad::ReachedAt(Biomes, z); }
     static bool InPlaza(const Vec3& p);
-    static bool InSafeZone(const Vec3& p) { return p.z < SafeLineZ; }
     static bool OnRoad(const Vec3& p);
     static bool OnHollow(const Vec3& p);
-    /// Throws `std::out_of_range` for a stall of the valley.
-    static const Stall& StallOf(StallKind kind);
+    static const Stall& StallOf(StallKind kind) { return BiomeRoad::StallOf(Stalls, kind); }
     static bool AtStall(const Vec3& p, StallKind kind, float slack);
     static std::span<const PropShare> PropTable(int biome);
     static std::vector<PropKind> PropKindsOf(int biome);
 
-    std::string Id;
-    std::vector<Nest> Nests;    ///< biome after biome
-    std::vector<Prop> Props;
     std::array<Vec3, BiomeCount> GuardianHomes{};
     std::array<Vec3, 5> MemorySpots{};    ///< the first lies in the valley's plaza, the last in the hollow
-    BlockerGrid Grid;
 
-    const std::vector<Blocker>& Blockers() const { return Grid.Blockers(); }
-    void BlockersNear(const Vec3& p, float range, std::vector<Blocker>& into) const { Grid.Near(p, range, into); }
     /// Whether a body of this radius would touch something.
     bool InBlocker(const Vec3& p, float body) const { return Grid.AnyNear(p, body); }
     bool ClearWay(const Vec3& a, const Vec3& b, float margin) const { return Grid.ClearWay(a, b, margin); }
-    std::span<const Nest> NestsOf(int biome) const;
     const Vec3& HomeOf(int biome) const { return GuardianHomes.at(biome - FirstBiome); }
-    Vec3 PatrolPoint(int biome, float angle) const;
+    Vec3 PatrolPoint(int biome, float angle) const { return BiomeRoad::PatrolPoint(HomeOf(biome), angle); }
 };
 
 }

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <limits>
-#include <span>
 #include <string_view>
 
 #include "base/Math.h"
@@ -42,17 +40,9 @@ struct Nest
     bool operator==(const Nest&) const = default;
 };
 
-/// The stretch of a map's nests that belongs to a biome: they are listed biome after biome.
-inline std::span<const Nest> NestsOf(std::span<const Nest> nests, int biome)
-{
-    const auto begins = [&nests](int b) {
-        return std::partition_point(nests.begin(), nests.end(), [b](const Nest& nest) { return nest.Biome < b; });
-    };
-    return {begins(biome), begins(biome + 1)};
-}
-
 /// Thinner things neither stop a player nor hide one.
-inline constexpr float BlockingRadius = 0.6f;
+inline constexpr int BlockingCm = 60;
+inline constexpr float BlockingRadius = BlockingCm / 100.0f;
 
 struct Prop
 {

@@ -23,17 +23,19 @@ bool Plots::NearFarm(const Vec3& p, int plot)
     return Platform::Logic::Flat::DistanceXZ(p, ValleyLayout::Plot(plot).Gate) <= SnatchBackRange;
 }
 
+bool Plots::PutsOut(const PlotSpec& plot, const Vec3& p, float margin)
+{
+    const auto [depth, x] = plot.ToLocal(p);
+    return plot.Contains(p) || (depth > -margin && depth <= 0.0f && std::abs(x) < PlotSpec::GateWidth / 2.0f);
+}
+
 Vec3 Plots::LockClamp(const Vec3& position, int plot, bool isOwner, bool locked)
 {
-    if (!IsPlot(plot) || !locked || isOwner)
+    if (!IsPlot(plot) || !locked || isOwner || !PutsOut(ValleyLayout::Plot(plot), position, LockMargin))
         return position;
-    constexpr float HalfGate = PlotSpec::GateWidth / 2.0f;
+    constexpr float Aside = PlotSpec::GateWidth / 2.0f - LockMargin;
     const PlotSpec& spec = ValleyLayout::Plot(plot);
-    const auto [depth, x] = spec.ToLocal(position);
-    const bool inGate = depth > -LockMargin && depth <= 0.0f && std::abs(x) < HalfGate;
-    if (!inGate && !spec.Contains(position))
-        return position;
-    Vec3 outside = spec.Local(-LockMargin, std::clamp(x, LockMargin - HalfGate, HalfGate - LockMargin));
+    Vec3 outside = spec.Local(-LockMargin, std::clamp(spec.ToLocal(position).X, -Aside, Aside));
     outside.y = position.y;
     return outside;
 }

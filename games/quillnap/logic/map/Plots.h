@@ -15,6 +15,8 @@ inline constexpr float SnatchBackRange = 40.0f;
 int At(const Vec3& p);
 /// On the plot, or in the open within 40 m of its gate.
 bool NearFarm(const Vec3& p, int plot);
+/// Whether a locked farm puts a visitor out who stands here: on its ground, or nearer than the margin to its open gate.
+bool PutsOut(const PlotSpec& plot, const Vec3& p, float margin);
 /// Puts a visitor of a locked farm back in front of its gate.
 Vec3 LockClamp(const Vec3& position, int plot, bool isOwner, bool locked);
 }

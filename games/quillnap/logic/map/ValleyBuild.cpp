@@ -26,7 +26,6 @@ constexpr int ArenaClearance = 300, ArenaLavaMargin = 500;
 constexpr int ArenaKeep = ArenaCm + ArenaClearance;    ///< from an arena's middle to everything that stands about
 constexpr int ArenaGridCm = 100;
 constexpr int ShrineCm = 800;
-constexpr int BlockingCm = 60;
 constexpr Cm ShrineRockOffsetsCm[] = {{-78, -443}, {289, -345}, {450, 0}, {289, 345}, {-78, 443}};
 
 SimRandom Stream(const std::string& mapId, const std::string& key) { return SimRandom(SimRandom::SeedFrom(mapId + key)); }
@@ -67,20 +66,6 @@ std::vector<Cm> PlaceNests(const std::string& mapId, int biome)
     if (!full())
         ScanSides(area, 700, add);
     return nests;
-}
-
-Cm Centroid(const std::vector<Cm>& points)
-{
-    if (points.empty())
-        return {};
-    int64_t x = 0, z = 0;
-    for (const Cm& p : points)
-    {
-        x += p.X;
-        z += p.Z;
-    }
-    const auto count = static_cast<int64_t>(points.size());
-    return {static_cast<int>(x / count), static_cast<int>(z / count)};
 }
 
 std::vector<Cm> PlaceLava(const std::string& mapId, const BiomeGround& crater)

@@ -43,9 +43,8 @@ std::array<Cm, 2> ForestFixedCm()
 
 std::vector<Cm> BiomeGround::BlockingProps() const
 {
-    constexpr int Blocking = static_cast<int>(BlockingRadius * 100.0f);
     std::vector<Cm> blocking;
-    std::copy_if(Props.begin(), Props.end(), std::back_inserter(blocking), [](const Cm& c) { return c.R >= Blocking; });
+    std::copy_if(Props.begin(), Props.end(), std::back_inserter(blocking), [](const Cm& c) { return c.R >= BlockingCm; });
     return blocking;
 }
 

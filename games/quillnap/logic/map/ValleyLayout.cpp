@@ -1,7 +1,6 @@
 #include "games/quillnap/logic/map/ValleyLayout.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "games/quillnap/logic/map/Cm.h"
 #include "games/quillnap/logic/map/DimensionLayout.h"
@@ -14,23 +13,6 @@ const ValleyLayout& ValleyLayout::Current()
 {
     static const ValleyLayout layout = Build(MapId);
     return layout;
-}
-
-int ValleyLayout::BiomeAt(float z)
-{
-    for (const BiomeSpec& biome : Biomes)
-        if (z >= biome.Near && z <= biome.Far)
-            return biome.Index;
-    return -1;
-}
-
-int ValleyLayout::ReachedAt(float z)
-{
-    int reached = -1;
-    for (const BiomeSpec& biome : Biomes)
-        if (z >= biome.Near)
-            reached = biome.Index;
-    return reached;
 }
 
 double ValleyLayout::GateOf(int biome)
@@ -72,14 +54,6 @@ Vec3 ValleyLayout::ClampToBounds(const Vec3& p)
     return {std::clamp(p.x, -WorldBoundX, WorldBoundX), p.y, std::clamp(p.z, BoundMinZ, BoundMaxZ)};
 }
 
-const Stall& ValleyLayout::StallOf(StallKind kind)
-{
-    for (const Stall& stall : Stalls)
-        if (stall.Kind == kind)
-            return stall;
-    throw std::out_of_range("kind");
-}
-
 bool ValleyLayout::AtStall(const Vec3& p, StallKind kind, float slack)
 {
     return Platform::Logic::Flat::DistanceXZ(p, StallOf(kind).Position) <= slack + StallReach;
@@ -113,15 +87,6 @@ bool ValleyLayout::InBrook(const Vec3& p, float margin)
         if (SegmentDistance(Brook[i - 1], Brook[i], p) < margin + BrookHalfWidth)
             return true;
     return false;
-}
-
-std::span<const Nest> ValleyLayout::NestsOf(int biome) const { return Logic::NestsOf(Nests, biome); }
-
-Vec3 ValleyLayout::PatrolPoint(int biome, float angle) const
-{
-    const Vec3& home = GuardianHomes.at(biome);
-    return {home.x + static_cast<float>(std::cos(double(angle))) * PatrolRadius, 0.0f,
-            home.z + static_cast<float>(std::sin(double(angle))) * PatrolRadius};
 }
 
 bool ValleyLayout::InLava(const Vec3& p, float margin) const

@@ -2,12 +2,10 @@
 
 #include <array>
 #include <span>
-#include <string>
 #include <string_view>
 #include <vector>
 
-#include "games/quillnap/logic/map/BlockerGrid.h"
-#include "games/quillnap/logic/map/MapRecords.h"
+#include "games/quillnap/logic/map/BiomeRoad.h"
 #include "games/quillnap/logic/map/PlotSpec.h"
 #include "games/quillnap/logic/map/ValleySides.h"
 
@@ -15,8 +13,8 @@ namespace Zuvo::Games::Quillnap::Logic
 {
 
 /// The valley: farms at its south end, the plaza, then ten biomes along one road. Server, clients and bots build the same
-/// one from the map id, so nothing of it travels. Never changes once built.
-struct ValleyLayout
+/// one from the map id, so nothing of it travels.
+struct ValleyLayout : BiomeRoad
 {
     static constexpr std::string_view MapId = "quillnap.darudove";
 
@@ -26,16 +24,10 @@ struct ValleyLayout
     static constexpr float WorldBoundX = 1645.0f;    ///< how far out players can walk
     static constexpr float MinZ = -100.0f, MaxZ = 1700.0f;
     static constexpr float BoundMinZ = -95.0f, BoundMaxZ = 1695.0f;
-    static constexpr float RoadHalfWidth = 7.0f, RoadStartZ = -95.0f;
+    static constexpr float RoadStartZ = -95.0f;
     static constexpr float FarmsteadMinZ = -95.0f, FarmsteadMaxZ = 20.0f;
-    static constexpr float PlazaMinX = -60.0f, PlazaMaxX = 60.0f, PlazaMinZ = 20.0f, PlazaMaxZ = 70.0f;
-    static constexpr float SafeLineZ = 80.0f;
-    static constexpr float GuardianMinZ = 85.0f;    ///< no guardian comes farther south
-    static constexpr float GateArchWidth = 40.0f;
+    static constexpr float PlazaMinX = -60.0f, PlazaMaxX = 60.0f;
     static constexpr int PlotCount = 8;
-    static constexpr int NestsPerBiome = 8;
-    static constexpr int PropsPerBiome = 140;
-    static constexpr float PatrolRadius = 22.0f;
     static constexpr float ArenaRadius = 17.0f;
     static constexpr float BrookHalfWidth = 2.5f;
     static constexpr float SpiritArchHalfSpan = 8.5f;
@@ -59,23 +51,19 @@ struct ValleyLayout
     static const ValleyLayout& Current();
     static ValleyLayout Build(std::string_view mapId);
 
-    /// The biome at this z, or -1 before the first, between two and past the last.
-    static int BiomeAt(float z);
+    static int BiomeAt(float z) { return BiomeRoad::BiomeAt(Biomes, z); }
     static int BiomeAt(const Vec3& p) { return BiomeAt(p.z); }
-    /// The last biome that begins before this z, or -1: a gate still belongs to the biome before it.
-    static int ReachedAt(float z);
+    static int ReachedAt(float z) { return BiomeRoad::ReachedAt(Biomes, z); }
     /// The speed stat that opens a biome; infinite past the last.
     static double GateOf(int biome);
     static const PlotSpec& Plot(int plot);
     /// The farm plot that holds the point, or -1.
     static int PlotAt(const Vec3& p);
-    static bool InSafeZone(const Vec3& p) { return p.z < SafeLineZ; }
     static bool InPlaza(const Vec3& p);
     static bool OnRoad(const Vec3& p);
     static bool InBounds(const Vec3& p);
     static Vec3 ClampToBounds(const Vec3& p);
-    /// Throws `std::out_of_range` for a stall of the dimension.
-    static const Stall& StallOf(StallKind kind);
+    static const Stall& StallOf(StallKind kind) { return BiomeRoad::StallOf(Stalls, kind); }
     static const Vec3& FrogPosition() { return StallOf(StallKind::Frog).Position; }
     static bool AtStall(const Vec3& p, StallKind kind, float slack);
     static constexpr int NestIndex(int biome, int i) { return biome * NestsPerBiome + i; }
@@ -86,9 +74,6 @@ struct ValleyLayout
     static const Pool* PondOf(int biome);
     static bool InBrook(const Vec3& p, float margin);
 
-    std::string Id;
-    std::vector<Nest> Nests;    ///< biome after biome
-    std::vector<Prop> Props;
     std::vector<Pool> LavaPools;
     std::array<Vec3, BiomeCount> GuardianHomes{};
     std::array<RiftArena, BiomeCount> Arenas{};
@@ -102,16 +87,11 @@ struct ValleyLayout
     std::array<Vec3, 10> RaceRings{};    ///< the last is the finish, where the race started
     std::array<Vec3, 6> RacePads{};
     ValleySides Sides;
-    BlockerGrid Grid;
     int SideBlockersFrom = 0;    ///< blockers from here on belong to the sides: first their props, then parts of landforms
 
-    const std::vector<Blocker>& Blockers() const { return Grid.Blockers(); }
-    void BlockersNear(const Vec3& p, float range, std::vector<Blocker>& into) const { Grid.Near(p, range, into); }
     const Nest& NestAt(int index) const { return Nests.at(index); }
-    std::span<const Nest> NestsOf(int biome) const;
     const RiftArena& ArenaOf(int biome) const { return Arenas.at(biome); }
-    /// A point of the circle that the biome's guardian walks. Angle in radians.
-    Vec3 PatrolPoint(int biome, float angle) const;
+    Vec3 PatrolPoint(int biome, float angle) const { return BiomeRoad::PatrolPoint(GuardianHomes.at(biome), angle); }
     bool InLava(const Vec3& p, float margin) const;
     bool InArena(const Vec3& p, float margin) const;
     /// The five rocks around the hill's shrine.

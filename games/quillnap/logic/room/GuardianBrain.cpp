@@ -15,11 +15,9 @@ namespace
 
 constexpr float PatrolFactor = 0.4f;    // of its speed
 constexpr float ReturnFactor = 0.6f;
-constexpr float PatrolRadius = 22.0f;
 constexpr float BackWithin = 23.0f;
 constexpr float BoundMargin = 12.0f;    // it may leave its biome's band by this much
-constexpr float SafeMinZ = 85.0f;       // and never comes near the farms
-constexpr float BodyRadius = 0.9f;
+constexpr float BorderKeep = 1.0f;      // and keeps this far from the ends of the ground
 constexpr float AvoidRange = 2.5f;
 constexpr float BlockedShare = 0.3f;    // of the way it could have made
 constexpr double ProgressWindow = 0.8;
@@ -27,31 +25,31 @@ constexpr double DetourSeconds = 0.7;
 constexpr int SidesPushPasses = 3;
 constexpr float TwoPi = 2.0f * Pi;
 
-float MinZOf(const BiomeSpec& spec) { return std::max(spec.Near - BoundMargin, SafeMinZ); }
+float MinZOf(const BiomeSpec& spec) { return std::max(spec.Near - BoundMargin, BiomeRoad::GuardianMinZ); }
 
 }
 
 GuardianBrain::GuardianBrain(const ValleyLayout& valley, int biome, SimRandom& random)
-    : GuardianBrain(&valley, nullptr, biome, random)
+    : GuardianBrain(valley, &valley, valley.GuardianHomes[biome], biome, random)
 {
 }
 
 GuardianBrain::GuardianBrain(const DimensionLayout& dimension, int biome, SimRandom& random)
-    : GuardianBrain(nullptr, &dimension, biome, random)
+    : GuardianBrain(dimension, nullptr, dimension.HomeOf(biome), biome, random)
 {
 }
 
-GuardianBrain::GuardianBrain(const ValleyLayout* valley, const DimensionLayout* dimension, int biome, SimRandom& random)
+GuardianBrain::GuardianBrain(const BiomeRoad& map, const ValleyLayout* valley, const Vec3& home, int biome, SimRandom& random)
     : Biome(biome),
-      Spec(valley ? ValleyLayout::Biomes[biome] : DimensionLayout::Spec(biome)),
-      Space(valley ? EggSpace::Main : EggSpace::Dimension),
-      Home(valley ? valley->GuardianHomes[biome] : dimension->HomeOf(biome)),
+      Spec(*Spaces::Spec(biome)),
+      Space(Spaces::SpaceOf(biome)),
+      Home(home),
       MinZ(MinZOf(Spec)),
-      MaxZ(valley ? Spec.Far + BoundMargin : std::min(Spec.Far + BoundMargin, 694.0f)),
+      MaxZ(valley ? Spec.Far + BoundMargin : std::min(Spec.Far + BoundMargin, DimensionLayout::BoundMaxZ - BorderKeep)),
+      _map(map),
       _valley(valley),
-      _dimension(dimension),
-      _minX(valley ? -1644.0f : 2006.0f),
-      _maxX(valley ? 1644.0f : 2294.0f)
+      _minX(Spaces::Bounds(Space).MinX + BorderKeep),
+      _maxX(Spaces::Bounds(Space).MaxX - BorderKeep)
 {
     if (valley)
     {
@@ -60,7 +58,7 @@ GuardianBrain::GuardianBrain(const ValleyLayout* valley, const DimensionLayout* 
     }
     _angle = random.NextFloat() * TwoPi;
     _direction = random.NextFloat() < 0.5f ? 1.0f : -1.0f;
-    Position = Bound(PatrolPoint(_angle));
+    Position = Bound(BiomeRoad::PatrolPoint(Home, _angle));
 }
 
 bool GuardianBrain::Wake(const std::string& userId, double now)
@@ -99,12 +97,12 @@ void GuardianBrain::Step(EggSim& room, double now, float dt)
 
 void GuardianBrain::Patrol(double now, float dt)
 {
-    _angle += Speed() * _direction * PatrolFactor / PatrolRadius * dt;
+    _angle += Speed() * _direction * PatrolFactor / BiomeRoad::PatrolRadius * dt;
     if (_angle > TwoPi)
         _angle -= TwoPi;
     else if (_angle < 0.0f)
         _angle += TwoPi;
-    MoveToward(PatrolPoint(_angle), Speed() * PatrolFactor, now, dt, {.KeepOut = true});
+    MoveToward(BiomeRoad::PatrolPoint(Home, _angle), Speed() * PatrolFactor, now, dt, {.KeepOut = true});
 }
 
 void GuardianBrain::BeAlarmed(const EggSim& room, double now)
@@ -148,16 +146,6 @@ void GuardianBrain::Return(double now, float dt)
         _angle += TwoPi;
 }
 
-Vec3 GuardianBrain::PatrolPoint(float angle) const
-{
-    return _valley ? _valley->PatrolPoint(Biome, angle) : _dimension->PatrolPoint(Biome, angle);
-}
-
-void GuardianBrain::BlockersNear(const Vec3& p, float range, std::vector<Blocker>& into) const
-{
-    _valley ? _valley->BlockersNear(p, range, into) : _dimension->BlockersNear(p, range, into);
-}
-
 Vec3 GuardianBrain::Bound(const Vec3& p) const
 {
     return {std::clamp(p.x, _minX, _maxX), 0.0f, std::clamp(p.z, MinZ, MaxZ)};
@@ -191,7 +179,7 @@ void GuardianBrain::MoveToward(Vec3 goal, float speed, double now, float dt, con
     if (gait.Avoid && now < _progress.DetourUntil)
         want = Normalize(0.342f * want + 0.94f * _progress.DetourSide * Vec3(-want.z, 0.0f, want.x));
 
-    BlockersNear(Position, BodyRadius + AvoidRange, _near);
+    _map.BlockersNear(Position, BodyRadius + AvoidRange, _near);
     _sides.Beside = std::any_of(_near.begin(), _near.end(), [&](const Blocker& b) { return b.Index >= _sides.From; });
 
     const Vec3 steer = gait.Avoid ? Steer(want) : want;

@@ -30,6 +30,7 @@ public:
     static constexpr float CatchRadius = 1.5f;
     static constexpr float EscapeMargin = 12.0f;    ///< a thief this far before the biome is out of reach
     static constexpr float KnockMetres = 3.0f;
+    static constexpr float BodyRadius = 0.9f;
 
     // A biome's guardian draws its first place on the circle from the room's generator.
     GuardianBrain(const ValleyLayout& valley, int biome, SimRandom& random);
@@ -65,7 +66,7 @@ public:
     void Step(EggSim& room, double now, float dt);
 
 private:
-    GuardianBrain(const ValleyLayout* valley, const DimensionLayout* dimension, int biome, SimRandom& random);
+    GuardianBrain(const BiomeRoad& map, const ValleyLayout* valley, const Vec3& home, int biome, SimRandom& random);
 
     struct Gait
     {
@@ -84,8 +85,6 @@ private:
     void Pursue(EggSim& room, double now, float dt);
     void Return(double now, float dt);
 
-    Vec3 PatrolPoint(float angle) const;
-    void BlockersNear(const Vec3& p, float range, std::vector<Blocker>& into) const;
     Vec3 Bound(const Vec3& p) const;
     bool InKeepOut(const Vec3& p) const;
     void Face(const Vec3& p);
@@ -111,8 +110,8 @@ private:
     Goal OrbitStep(double now, float dt);
     Vec3 OrbitPoint() const;
 
-    const ValleyLayout* _valley;
-    const DimensionLayout* _dimension;
+    const BiomeRoad& _map;
+    const ValleyLayout* _valley;    ///< none in the dimension
     const float _minX, _maxX;
 
     float _angle = 0.0f;        ///< on the patrol circle, radians

@@ -23,7 +23,6 @@ constexpr float SidesCloseStep = 0.3f;       // nearer than ever by this much co
 constexpr float SidesQuarryDrift = 3.0f;     // a thief who moved this far is watched anew
 constexpr double SidesHeld = 0.5;            // a watch lapses after a pause this long
 
-constexpr float BodyRadius = 0.9f;
 constexpr float StandReach = 1.35f;    // inside the catch radius
 constexpr float StandSlack = 0.05f;
 constexpr float StandSpare = 1.0f;    // seconds on top of the walk to a stand
@@ -136,7 +135,7 @@ bool GuardianBrain::KnowsStands(const Vec3& quarry)
 
 bool GuardianBrain::FindStands(const Vec3& quarry)
 {
-    BlockersNear(quarry, StandReach + BodyRadius + StandSlack, _sides.Probe);
+    _map.BlockersNear(quarry, StandReach + BodyRadius + StandSlack, _sides.Probe);
     _sides.Stands.clear();
     _sides.StandFor = quarry;
     for (const float ring : StandRings)
@@ -162,7 +161,7 @@ const Vec3* GuardianBrain::Sees(const Vec3& from)
     if (_sides.Stands.empty())
         return nullptr;
     const float way = Flat::DistanceXZ(from, _sides.StandFor);
-    BlockersNear(Flat::OnGround((from + _sides.StandFor) * 0.5f), way * 0.5f + StandReach + BodyRadius, _sides.Line);
+    _map.BlockersNear(Flat::OnGround((from + _sides.StandFor) * 0.5f), way * 0.5f + StandReach + BodyRadius, _sides.Line);
     const Vec3* best = nullptr;
     for (const Vec3& stand : _sides.Stands)
         if ((!best || DistanceSquared(from, stand) < DistanceSquared(from, *best)) && LineClear(from, stand))

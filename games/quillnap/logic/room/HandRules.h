@@ -1,5 +1,7 @@
 #pragma once
 
+#include "games/quillnap/logic/events/VaultRules.h"
+
 /// How near players must be to take things, how long they must hold on, and how long a robbery counts. Phones ask this too: they
 /// offer what the room would allow.
 namespace Zuvo::Games::Quillnap::Logic::HandRules
@@ -14,7 +16,7 @@ inline constexpr float LockReach = 2.5f;
 inline constexpr float RebirthReach = 6.0f;
 
 // Seconds beside it until a player has it
-inline constexpr float GrabHold = 0.4f, TheftHold = 1.0f, VaultHold = 2.0f;
+inline constexpr float GrabHold = 0.4f, TheftHold = 1.0f, VaultHold = VaultRules::HoldSeconds;
 
 // Seconds
 inline constexpr double LagWindow = 0.6;              ///< a thief may reach where the victim was this long ago

@@ -341,8 +341,7 @@ void ProgressSim::Tend()
 void ProgressSim::BuyCheapest()
 {
     FarmState& farm = Farm();
-    const bool canBuySakura = !farm.Sakura && farm.Items.Crystals >= Economy::SakuraCrystals;
-    if (canBuySakura && _room.Farming.Buy(_me, BuyItem::Sakura) == ActionResult::Ok)
+    if (farm.Items.Crystals >= Economy::CrystalPrice(farm, BuyItem::Sakura) && _room.Farming.Buy(_me, BuyItem::Sakura) == ActionResult::Ok)
     {
         ++_report.Bought;
         _report.SakuraAt = _t;

@@ -16,7 +16,7 @@ using namespace Logic;
 int FarmNet::BestTrail() const { return Economy::BestTrail(Trails); }
 int FarmNet::Capacity() const { return Economy::PenCapacity(Pen); }
 bool FarmNet::CanFeedFrog() const { return Parasites >= Economy::FrogFeed; }
-bool FarmNet::CanBuySakura() const { return !Sakura && Crystals >= Economy::SakuraCrystals; }
+bool FarmNet::CanBuySakura() const { return Crystals >= Economy::CrystalPrice(*this, BuyItem::Sakura); }
 
 void FarmNet::SetOwed(std::span<const std::string> speciesIds)
 {

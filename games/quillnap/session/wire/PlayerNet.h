@@ -90,6 +90,7 @@ struct PetNet
     float Income = 0.0f;    ///< a second
 
     float SizeFactor() const { return static_cast<float>(Size) / 100.0f; }
+    bool IsHuge() const { return Size >= 130; }
 
     bool operator==(const PetNet&) const = default;
 };

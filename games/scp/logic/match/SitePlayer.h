@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/Math.h"
+#include "games/scp/logic/match/SiteRules.h"
 
 namespace Zuvo::Games::Scp::Logic
 {
@@ -79,7 +80,7 @@ struct SitePlayer
     bool LightOn() const { return Flashlight && Battery > 0.0f; }
     bool Infected() const { return Infection >= 0.0f; }
     bool HauntedNow() const { return Haunt >= 0.0f; }
-    bool CanSprint() const { return Rest > 30.0f; }
+    bool CanSprint() const { return Rest > SiteRules::TiredRest; }
     Vec3 Eye() const { return Position + Vec3(0.0f, 1.6f, 0.0f); }
 };
 

@@ -27,6 +27,7 @@ struct SiteRules
     static constexpr float InsertSeconds = 1.4f;
     static constexpr float FuseSeeRange = 14.0f, BatterySeeRange = 8.0f;
     static constexpr float RestRecovery = 3.0f;
+    static constexpr int TiredRest = 30;    ///< whoever has no more rest left can't run
     static constexpr float NvgDrain = 0.7f;
     static constexpr float SprayRange = 5.5f, SprayHalfAngle = 30.0f;
     static constexpr float SpraySeconds = 6.0f;    ///< seconds of spray in a full extinguisher

@@ -195,8 +195,7 @@ std::string_view SurvivalCamp::Validate(const CampSave* save)
         return "taken";
     if (!In(save->Bench, 1, Crafting::MaxBench))
         return "bench";
-    constexpr int AllScouts = (1 << ScoutPlan::Count) - 1, AllBeds = (1 << std::size(ScoutPlan::BedSpots)) - 1;
-    if (!In(save->Rescued, 0, AllScouts) || !In(save->Clues, 0, AllScouts) || !In(save->Beds, 0, AllBeds) ||
+    if (!In(save->Rescued, 0, ScoutPlan::AllScouts) || !In(save->Clues, 0, ScoutPlan::AllScouts) || !In(save->Beds, 0, ScoutPlan::AllBeds) ||
         !In(save->ScoutNights, 0, MaxScoutNights))
         return "scouts";
     return PlotsFine(save->Plots) ? std::string_view() : "plots";

@@ -51,6 +51,7 @@ inline constexpr std::string_view Names[Count] = {"arman", "niloofar", "kian", "
 inline constexpr std::string_view Colors[Count] = {"#D64545", "#3D7DD8", "#3FA65A", "#E8C33A"};
 inline constexpr ItemId Keepsakes[Count] = {ItemId::Kite, ItemId::Harmonica, ItemId::ToyBoat, ItemId::StarChart};
 inline constexpr std::array<Vec3, 4> BedSpots{{{-3.2f, 0, 6.8f}, {3.2f, 0, 6.8f}, {-5.6f, 0, 7.6f}, {5.6f, 0, 7.6f}}};
+inline constexpr int AllScouts = (1 << Count) - 1, AllBeds = (1 << BedSpots.size()) - 1;    ///< as bits
 
 std::array<ScoutDen, Count> For(uint64_t seed);
 

@@ -25,6 +25,7 @@ namespace ShrinePlan
 inline constexpr float Size = 16;
 inline constexpr float WallHeight = 3.6f, WallThick = 0.6f, GateWidth = 3.2f;
 inline constexpr float Clearing = 13;    ///< Nothing grows this near to its centre.
+inline constexpr float Edge = 11.52f;    ///< From its centre: players are sent there once the fog has left this circle.
 
 struct Guard
 {

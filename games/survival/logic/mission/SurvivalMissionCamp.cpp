@@ -11,7 +11,6 @@ namespace Zuvo::Games::Survival::Logic
 
 void SurvivalMission::RestoreCamp(const CampSave& save)
 {
-    constexpr int AllScouts = (1 << ScoutPlan::Count) - 1, AllBeds = (1 << ScoutPlan::BedSpots.size()) - 1;
     CampNightsDone = std::clamp(save.Night, 0, SurvivalCamp::MaxNights);
     CampCompletions = std::max(0, save.Completions);
     Fire.Restore(save.Level, save.Fire);
@@ -35,8 +34,8 @@ void SurvivalMission::RestoreCamp(const CampSave& save)
 
     CampSeed = std::max(0, save.Seed);
     BenchLevel = std::clamp(save.Bench, 1, Crafting::MaxBench);
-    BedMask = save.Beds & AllBeds;
-    CluesFound = save.Clues & AllScouts;
+    BedMask = save.Beds & ScoutPlan::AllBeds;
+    CluesFound = save.Clues & ScoutPlan::AllScouts;
     ScoutNights = std::clamp(save.ScoutNights, 0, SurvivalCamp::MaxScoutNights);
 
     for (const CampPlot& saved : save.Plots)

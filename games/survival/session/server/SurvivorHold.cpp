@@ -20,13 +20,13 @@ constexpr float AskReach = 3, HandReach = 1.2f, ScoutReach = 0.8f;
 constexpr float ArrivesWithin = 0.6f;    // seconds
 
 /// Metres added to the usual reach.
-float ExtraReach(InteractKind kind)
+float ExtraReach(const SurvivalConfig& config, InteractKind kind)
 {
     switch (kind)
     {
     case InteractKind::Fire: return 1;
     case InteractKind::Radio: return 3;
-    case InteractKind::Survivor: return -0.3f;
+    case InteractKind::Survivor: return config.ReviveRange - config.InteractRange;
     case InteractKind::Scout: return ScoutReach;
     default: return 0;
     }
@@ -119,7 +119,7 @@ void SurvivorBody::ProcessHold(float dt)
     const std::optional<Vec3> place = _room.TargetPosition(target);
     if (!place || !Survivor.Vitals.CanAct())
         return CancelHold();
-    if (!IsNear(*place, ExtraReach(target.Kind)))
+    if (!IsNear(*place, ExtraReach(_room.Sim.Config, target.Kind)))
     {
         _awaited += dt;
         if (_held > 0 || _awaited > ArrivesWithin)

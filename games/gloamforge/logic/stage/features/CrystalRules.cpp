@@ -1,5 +1,6 @@
 #include "games/gloamforge/logic/stage/features/CrystalRules.h"
 
+#include "games/gloamforge/logic/generation/Ember.h"
 #include "games/gloamforge/logic/stage/CraftStage.h"
 
 namespace Zuvo::Games::Gloamforge::Logic
@@ -168,10 +169,9 @@ bool CrystalRules::OnHomeLand(int x, int z) const
 
 void CrystalRules::FindHomeLand()
 {
-    constexpr int SeaLevel = 8;
     const VoxelGrid& world = World();
     const auto isLand = [&](int x, int z) {
-        return Spec.Realm == Realm::FarIsles ? world.Surface(x, z) >= 0 : world.Get(x, SeaLevel, z) != Block::LavaSea;
+        return Spec.Realm == Realm::FarIsles ? world.Surface(x, z) >= 0 : world.Get(x, WorldGen::SeaLevel, z) != Block::LavaSea;
     };
     _homeLand.assign(static_cast<size_t>(world.SizeX()) * world.SizeZ(), false);
     std::vector<Int2> open{{Gen.Beacon.X, Gen.Beacon.Z}};

@@ -31,7 +31,6 @@ std::optional<float> BowMark(const Vec3& eye, float yaw, const Mob& m)
 
 ActionResult StrikeRules::Attack(std::string_view id)
 {
-    constexpr float HostileFirst = 0.8f;    ///< metres that a hostile creature may be farther than a harmless one
     CraftPlayer* p = Stage.Acting(id);
     if (!p)
         return NotNow;
@@ -44,13 +43,13 @@ ActionResult StrikeRules::Attack(std::string_view id)
     float best = Unlimited;
     for (Mob& m : Stage.Mobs)
     {
-        const float distance = Flat::DistanceXZ(p->Position, m.Position) - (MobKinds::IsHostile(m.Kind) ? HostileFirst : 0.0f);
-        if (distance >= best || !MobKinds::IsStrikeable(m.Kind) || m.Is(MobState::Crumble))
+        const float order = CraftReach::StrikeOrder(p->Position, m.Position, m.Kind);
+        if (order >= best || !MobKinds::IsStrikeable(m.Kind) || m.Is(MobState::Crumble))
             continue;
         if (CraftReach::StrikeCheck(World(), p->Position, m.Position, m.Kind, p->Yaw, CraftReach::ServerStrike) !=
             StrikeReach::InReach)
             continue;
-        best = distance;
+        best = order;
         target = &m;
     }
     if (!target)

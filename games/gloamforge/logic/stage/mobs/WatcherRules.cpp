@@ -74,7 +74,6 @@ bool WatcherRules::HeldByElder(Mob& w)
 
 CraftPlayer* WatcherRules::StaredAt(Mob& w, float dt)
 {
-    constexpr float StareSeconds = 0.6f;
     const float far = Gaze::StareFarFor(&Spec, CraftWeather::FogNow(Spec, Stage.Now), w.Watcher.ByDay);
     w.Watcher.StaredBy.resize(Stage.Players.size());
     CraftPlayer* starer = nullptr;
@@ -84,7 +83,7 @@ CraftPlayer* WatcherRules::StaredAt(Mob& w, float dt)
         if (p.Alive() && !Masked(p) && Gaze::LooksAt(World(), p.Looking(), w.Position, far, Gaze::StareUsesPitch(&Spec)))
         {
             stared += dt;
-            if (!starer && stared >= StareSeconds)
+            if (!starer && stared >= Gaze::StareSeconds)
                 starer = &p;
         }
         else

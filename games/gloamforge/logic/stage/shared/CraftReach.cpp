@@ -97,6 +97,12 @@ StrikeReach StrikeCheck(const VoxelGrid& world, const Vec3& me, const Vec3& mob,
     return world.LineOfSight(me + Up * Gaze::EyeHeight, middle) ? StrikeReach::InReach : StrikeReach::Hidden;
 }
 
+float StrikeOrder(const Vec3& me, const Vec3& mob, MobKind kind)
+{
+    constexpr float HostileFirst = 0.8f;    ///< metres that a hostile creature may be farther than a harmless one
+    return Flat::DistanceXZ(me, mob) - (MobKinds::IsHostile(kind) ? HostileFirst : 0.0f);
+}
+
 bool FireballInReach(const VoxelGrid& world, const Vec3& eye, float yaw, const Vec3& ball, const StrikeLimits& limits)
 {
     constexpr float AnyWay = 0.6f;

@@ -48,6 +48,8 @@ inline StrikeReach Strike(const VoxelGrid& world, const Vec3& me, const Vec3& mo
 {
     return StrikeCheck(world, me, mob, kind, cameraYaw, PhoneStrike);
 }
+/// Of all creatures that a strike meets, it hits the one with the least of this: the nearest, dangers a little before others.
+float StrikeOrder(const Vec3& me, const Vec3& mob, MobKind kind);
 /// Whether a fireball or an orb can be struck out of the air.
 bool FireballInReach(const VoxelGrid& world, const Vec3& eye, float yaw, const Vec3& ball, const StrikeLimits& limits);
 

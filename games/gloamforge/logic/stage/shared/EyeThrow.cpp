@@ -78,7 +78,7 @@ Arc EyeArc(const Vec3& from, const Vec3& to)
 
 ActionResult ThrowCheck(const VoxelGrid& world, const Vec3& eye, const Cell& c)
 {
-    constexpr float ThrowReach = 24.0f, EyeComesDown = 0.5f;
+    constexpr float EyeComesDown = 0.5f;
     if (!world.In(c) || !world.IsSolid(c) || !TopStandable(world, c))
         return ActionResult::NoSupport;
     const Vec3 landing = EyeLandingPoint(c);

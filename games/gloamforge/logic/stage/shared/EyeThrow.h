@@ -7,6 +7,7 @@
 namespace Zuvo::Games::Gloamforge::Logic::EyeThrow
 {
 
+inline constexpr int ThrowReach = 24;        ///< metres from the thrower's eye to where it lands
 inline constexpr float EyeLife = 4.0f;       ///< seconds
 inline constexpr float VoidDepth = -6.0f;    ///< Whatever is lower has fallen out of the world.
 

@@ -22,6 +22,7 @@ float FacingCos(float yaw, const Vec3& offset);
 
 inline constexpr float WatcherHead = 2.6f;    ///< metres above its feet
 inline constexpr float StareFar = 32.0f;      ///< metres
+inline constexpr float StareSeconds = 0.6f;   ///< A watcher that is stared at for longer gets angry.
 
 /// How far a stare at a watcher counts: less on the far isles, in fog and by day. Without a stage the most.
 float StareFarFor(const StageSpec* spec, float fog, bool dayWatcher);

@@ -180,9 +180,10 @@ ActionResult FarmFeature::Buy(SimPlayer& p, BuyItem item)
 ActionResult FarmFeature::BuySakura(SimPlayer& p)
 {
     FarmState& farm = p.Farm;
-    if (farm.Sakura)
+    const double price = Economy::CrystalPrice(farm, BuyItem::Sakura);
+    if (!std::isfinite(price))
         return Max;
-    if (farm.Items.Crystals < Economy::SakuraCrystals)
+    if (price > farm.Items.Crystals)
     {
         Room.Emit<SimEventKind::NotEnoughCrystals>(p.UserId, {.Ware = BuyItem::Sakura, .Cost = Economy::SakuraCrystals});
         return NoCrystals;
@@ -206,8 +207,7 @@ ActionResult FarmFeature::Rebirth(SimPlayer& p)
         return Max;
     if (farm.BestBiome < Economy::RebirthNeedsBiome(farm.Rebirths))
         return Gate;
-    const double cost = Economy::RebirthCost(farm.Rebirths);
-    if (cost > farm.Money)
+    if (!Economy::CanRebirth(farm))
     {
         Room.Emit<SimEventKind::NotEnoughMoney>(p.UserId);
         return NoMoney;
