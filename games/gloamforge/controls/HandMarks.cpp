@@ -124,7 +124,7 @@ void HandMarks::Glow(float darkness, float dt)
 
 void HandMarks::Hold(Object* hand, Logic::ToolTier pickaxe)
 {
-    constexpr Color heads[] = {White, Color::Hex(0xB08A55), Color::Hex(0x8F959C), Color::Hex(0xDDE3E8), Color::Hex(0x63E6E0)};    // by tier
+    constexpr Color Heads[] = {White, Color::Hex(0xB08A55), Color::Hex(0x8F959C), Color::Hex(0xDDE3E8), Color::Hex(0x63E6E0)};    // by tier
     if (!hand || (_held == pickaxe && (_tool || pickaxe == Logic::ToolTier::Hand)))
         return;
     if (_tool)
@@ -135,7 +135,7 @@ void HandMarks::Hold(Object* hand, Logic::ToolTier pickaxe)
         return;
     _tool = hand->AddChild("Pickaxe");
     _tool->SetLocalRotation(Euler(-50.0f, 35.0f, 0.0f));    // up and aside, where one sees it past one's own arm
-    AddPickaxe(*_tool, heads[static_cast<size_t>(pickaxe)]);
+    AddPickaxe(*_tool, Heads[static_cast<size_t>(pickaxe)]);
 }
 
 }

@@ -255,8 +255,9 @@ void CraftHud::Refresh()
         if (!(_pack == m.Pack))
             _news->OnPack(std::exchange(_pack, m.Pack), m);
     }
-    if (_view)
-        _crystal = _view->NextCrystal(m.Feet, CrystalReach, _crystal);
+    const auto isLit = [&m](const Vec3& crystal) { return m.Session.IsLit(crystal); };
+    if (_view && m.Grid)
+        _crystal = NextCrystal{*m.Grid, m.Spec, m.Clock, _view->Crystals(), isLit}.From(m.Feet, CrystalReach, _crystal);
     const Noticed noticed{m, _memory, _creatures, _ground, _view ? _view->AwakeCrystalsWithin(m.Feet, CrystalReach) : 0, _crystal};
     HudColumn& column = UiRoot::Instance()->Column();
     _lines->Refresh(noticed);
@@ -264,7 +265,7 @@ void CraftHud::Refresh()
     if (_hands)
     {
         _hands->MarkWay(_guide.Mark());
-        _hands->SetInLowPit(_ground.InPit && _ground.PitIsLow);
+        _hands->SetInLowPit(_ground.Asks(Lead::Step::Dig));
     }
     TeamPin::Refresh(m, column);
     _crafting->Refresh(m);
@@ -328,7 +329,7 @@ void CraftHud::ShowHands(const CraftMoment& m)
     const CraftHint next = m.NextStep();
     const bool isBenchInHand = (next == CraftHint::PlaceTable && m.InHand() == Item::CraftingTable) ||
                                (next == CraftHint::PlaceFurnace && m.InHand() == Item::Furnace);
-    _touch->SetButtonOn("place", isBenchInHand || ((_ground.InPit || _ground.Out.Next == Shaft::Step::Rise) && sight.BuildsUp));
+    _touch->SetButtonOn("place", isBenchInHand || (_ground.Asks(Lead::Step::Raise) && sight.BuildsUp));
 }
 
 void CraftHud::ShowPumpkin(const CraftMoment& m)

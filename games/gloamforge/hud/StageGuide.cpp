@@ -115,7 +115,7 @@ bool StageGuide::ShowTip(const Noticed& noticed, NextGoal& next)
     const bool leads = tip.ToCrystal && noticed.Crystal;
     const bool isThere = leads && next.IsPastWalking();
     if (isShown && leads)
-        text = isThere || noticed.Ground.InPit ? "" : next.WithWayToCrystal(text);
+        text = isThere ? "" : next.WithWayToCrystal(text);
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "games/gloamforge/hud/NextGoal.h"
+#include "games/gloamforge/hud/guide/NextGoal.h"
 #include "platform/ui/HudColumn.h"
 
 namespace Zuvo::Games::Gloamforge

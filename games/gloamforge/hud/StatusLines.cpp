@@ -153,9 +153,8 @@ std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, 
 std::string StatusLines::WithWayToCrystal(const Noticed& noticed, const std::string& line)
 {
     const Vec3 crystal = noticed.Crystal->At;
-    const GroundWatch& ground = noticed.Ground;
-    const auto& next = ground.WayToCrystal ? ground.WayToCrystal : ground.RockToCrystal;
-    return next ? WithWay(noticed.Moment, line, *next, crystal) : WithWay(noticed.Moment, line, crystal);
+    const auto& next = noticed.Ground.ToCrystal;
+    return next ? WithWay(noticed.Moment, line, next->Place, crystal) : WithWay(noticed.Moment, line, crystal);
 }
 
 /// Its light can be seen from afar, so the arrow points at the beacon itself. The guide's line leads round what lies between.

@@ -201,9 +201,9 @@ int CraftWorldView::AwakeCrystalsWithin(const Vec3& at, float reach) const
     return _sleepers ? _sleepers->AwakeCrystalsWithin(at, reach) : 0;
 }
 
-std::optional<CrystalSpot> CraftWorldView::NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const
+std::span<const Cell> CraftWorldView::Crystals() const
 {
-    return _sleepers ? _sleepers->NextCrystal(at, reach, last) : std::nullopt;
+    return _view ? std::span<const Cell>(_view->Cells.Of(Block::CrystalOre)) : std::span<const Cell>();
 }
 
 const AudioSource* CraftWorldView::HeartBeatLoop() const

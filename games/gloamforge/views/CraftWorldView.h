@@ -32,8 +32,8 @@ public:
     int AwakeCrystals() const;
     /// On the ground, whatever their height.
     int AwakeCrystalsWithin(const Vec3& at, float reach) const;
-    /// The one to go for: see `Sleepers`.
-    std::optional<CrystalSpot> NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last = {}) const;
+    /// All that are left, awake or not.
+    std::span<const Logic::Cell> Crystals() const;
     /// The heartbeat that is heard; none until there was one.
     const AudioSource* HeartBeatLoop() const;
     /// 0..1 within it, as long as it is heard.

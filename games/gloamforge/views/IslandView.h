@@ -9,16 +9,6 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-/// A crystal that a player could go for.
-struct CrystalSpot
-{
-    Vec3 At{0.0f};
-    bool IsAwake = false;
-    bool IsBuried = false;    ///< One has to dig down to it, or find its cave.
-    bool IsOpen = false;      ///< No ground lies over it: whoever walks there sees it.
-    float Asleep = 0.0f;       ///< Seconds until it wakes.
-};
-
 /// An island as it looks in this frame: what all its details go by, and what they tell each other.
 class IslandView
 {

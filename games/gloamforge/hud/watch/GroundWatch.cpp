@@ -11,7 +11,7 @@ namespace
 {
 
 // Seconds
-constexpr double FlightLife = 8.5, TntLife = 8.0, IcicleHold = 1.3, FallEvery = 6.0;
+constexpr double FlightLife = 8.5, TntLife = 8.0, IcicleHold = 1.3, FallEvery = 6.0, HintSeconds = 4.0;
 // Metres
 constexpr float FireWarn = 8.0f, FireMiss = 2.5f, TntReach = 6.0f, IcicleReach = 1.5f, LavaReach = 2.0f, EarReach = 10.0f, EdgeReach = 0.9f,
                 GateReach = 3.0f, PillarReach = 3.2f, ChestHeight = 1.0f;
@@ -26,35 +26,25 @@ float GapTo(const Cell& cell, const Vec3& feet)
 
 }
 
-bool GroundWatch::Reminder::Ask(bool isDue, double now, double seconds, double every)
+/// With one foot on an edge too, but not in the middle of a jump.
+std::optional<Cell> GroundWatch::StandsIn(const CraftMoment& m)
 {
-    if (isDue && now >= Next)
-    {
-        Until = now + seconds;
-        Next = now + every;
-    }
-    return now < Until;
+    constexpr float Foot = 0.3f;    // metres
+    for (const Vec3& foot : {Vec3(0.0f), Vec3(Foot, 0, Foot), Vec3(-Foot, 0, Foot), Vec3(Foot, 0, -Foot), Vec3(-Foot, 0, -Foot)})
+        if (const Cell cell = Bodies::StandCellOf(m.Feet + foot); m.Grid->CanStand(cell, 2) && (foot.x == 0.0f || m.Me->Motor()->IsGrounded()))
+            return cell;
+    return std::nullopt;
 }
 
-/// A wall beside the player doesn't count as a roof.
-bool GroundWatch::IsUnderRock(const CraftMoment& m, const Cell& feet)
+/// Rock around them, or over them. A ditch goes on to both sides.
+bool GroundWatch::IsInCave(const VoxelGrid& grid, const Cell& feet)
 {
-    constexpr int Deep = 3;    // blocks below the beacon
-    constexpr std::array HereAndAround{Cell{0, 1, 0}, Cell{1, 1, 0}, Cell{-1, 1, 0}, Cell{0, 1, 1}, Cell{0, 1, -1}};
-    const VoxelGrid& grid = *m.Grid;
-    const auto hasRoof = [&](const Cell& head) { return !grid.IsSolid(feet + head) && Footpath::HasRoof(grid, feet + head); };
-    return m.Gen->Beacon.Y - feet.Y >= Deep && std::ranges::any_of(HereAndAround, hasRoof);
-}
-
-bool GroundWatch::HasWallsAround(const VoxelGrid& grid, const Cell& feet)
-{
-    constexpr int Near = 4;          // blocks
-    constexpr int NearlyAll = 6;     // of eight directions: a ditch goes on to both sides
+    constexpr int Near = 4, NearlyAll = 6;    // blocks, of eight directions
     int walls = 0;
     for (int x = -1; x <= 1; ++x)
         for (int z = -1; z <= 1; ++z)
             for (int away = 1; away <= Near && (x != 0 || z != 0); ++away)
-                if (Footpath::HasRoof(grid, feet.Offset(x * away, 1, z * away)))    // A cave leads on down.
+                if (Footpath::HasRoof(grid, feet.Offset(x * away, 1, z * away)))
                 {
                     ++walls;
                     break;
@@ -62,57 +52,8 @@ bool GroundWatch::HasWallsAround(const VoxelGrid& grid, const Cell& feet)
     return walls >= NearlyAll;
 }
 
-/// Goes on while there are new cells to walk to: players climb one block, and fall as deep as they like.
-void GroundWatch::LookForPit(const CraftMoment& m, const Cell& feet)
-{
-    constexpr size_t InCave = 9, UnderSky = 25;    // cells
-    const size_t room = UnderRock || Footpath::HasRoof(*m.Grid, feet.Offset(0, 1, 0)) ? InCave : UnderSky;
-    std::vector<Cell> reached{feet};
-    PitIsLow = false;
-    for (size_t i = 0; i < reached.size() && reached.size() < room; ++i)
-        for (const Cell& side : {Cell{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
-        {
-            const Cell from = reached[i], next = from + side;
-            const bool climbs = m.Grid->IsSolid(next), opens = !m.Grid->IsSolid(next.Offset(0, 1, 0));
-            const bool hasRoof = m.Grid->IsSolid(from.Offset(0, 2, 0)) || m.Grid->IsSolid(next.Offset(0, 2, 0));
-            PitIsLow |= climbs && !opens && !hasRoof;
-            if (!opens || (climbs && hasRoof))
-                continue;
-            Cell stand = climbs ? next.Offset(0, 1, 0) : next;
-            while (stand.Y > 0 && !m.Grid->IsSolid(stand.Offset(0, -1, 0)))
-                --stand.Y;
-            if (std::ranges::find(reached, stand) == reached.end())
-                reached.push_back(stand);
-        }
-    InPit = reached.size() < room;
-}
-
-/// At a cave's mouth, players who are let go would turn round and walk back down.
-void GroundWatch::LookForWayHome(const CraftMoment& m, const Cell& feet)
-{
-    constexpr double GoesOn = 4.0;    // seconds
-    constexpr int AsGood = 2;         // blocks straight up, for each that one would dig aside
-    constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
-    const VoxelGrid& grid = *m.Grid;
-    const auto isWall = [&](const Cell& side) { return grid.IsSolid(feet + side) && grid.IsSolid(feet + side.Offset(0, 1, 0)); };
-    const bool carries = m.Pack.Has(Item::Crystal), isLed = WayToCrystal || RockToCrystal;
-    const bool isWalledIn = !UnderRock && OpenAbove && std::ranges::count_if(Sides, isWall) >= 2;
-    if (carries || InPit || (!isLed && (UnderRock || InDitch || (isWalledIn && m.Now - _ledOutAt < GoesOn))))
-        _home.Lead(m, feet, m.Gen->Beacon);
-    else
-        _home.Forget();
-    WayHome = _home.Walk;
-    RockHome = _home.Dig;
-    RockAhead = WayHome ? _home.DigSoon : std::nullopt;
-    MarkHome = _home.Mark;
-    Out.Lead(m, feet, (UnderRock || GoesUp()) && (carries || !isLed) ? AsGood * _home.Digs() : 0);
-    if (UnderRock && WayHome)
-        _ledOutAt = m.Now;
-    InPit |= carries && isWalledIn && RockHome;
-}
-
 /// Out of a cave they dig to a buried one; over ground they come to the place above it.
-void GroundWatch::LookForWayTo(const std::optional<CrystalSpot>& crystal, const CraftMoment& m, const Cell& feet)
+void GroundWatch::LookForWays(const CraftMoment& m, const Cell& feet, const std::optional<CrystalSpot>& crystal)
 {
     constexpr float Near = 4.0f;    // metres
     const bool canDigIt = m.Pack.Pickaxe() >= m.Spec.CrystalTier;
@@ -120,17 +61,16 @@ void GroundWatch::LookForWayTo(const std::optional<CrystalSpot>& crystal, const 
     {
         _toCrystal.Forget();
         _crystal.reset();
+        ToCrystal.reset();
+        Home = m.Pack.Has(Item::Crystal) || InCave ? _home.To(m.Gen->Beacon, m, feet) : std::nullopt;
+        return;
     }
-    else
-    {
-        const Cell at = Cell::Of(crystal->At);
-        if (std::exchange(_crystal, at) != at)
-            _besideCrystal = crystal->IsOpen || UnderRock ? at : Cell{at.X, m.Grid->Surface(at.X, at.Z), at.Z};
-        _toCrystal.Lead(m, feet, _besideCrystal);
-    }
-    WayToCrystal = _toCrystal.Walk;
-    RockToCrystal = _toCrystal.Dig;
-    MarkToCrystal = WayToCrystal ? Bodies::StandCellOf(*WayToCrystal) : _toCrystal.Mark;    // not the rock beyond
+    const Cell at = Cell::Of(crystal->At);
+    if (std::exchange(_crystal, at) != at)
+        _besideCrystal = crystal->IsOpen || InCave ? at : Cell{at.X, m.Grid->Surface(at.X, at.Z), at.Z};
+    ToCrystal = _toCrystal.To(_besideCrystal, m, feet);
+    _home.Forget();
+    Home.reset();
 }
 
 // Fire in the air
@@ -183,19 +123,10 @@ void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory, const st
     if (!m.Grid)
         return;
     LookAtGround(m, memory);
-    if (const Cell feet = Bodies::StandCellOf(m.Feet); m.Grid->CanStand(feet, 2))    // not in the middle of a jump
+    if (const std::optional<Cell> feet = StandsIn(m))
     {
-        constexpr double Overhang = 3.0;    // seconds
-        OpenAbove = !Footpath::HasRoof(*m.Grid, feet.Offset(0, 1, 0));
-        if (OpenAbove)
-            _skyAt = m.Now;
-        InDitch = m.Now - _skyAt < Overhang && HasWallsAround(*m.Grid, feet);
-        UnderRock = !InDitch && IsUnderRock(m, feet);
-        const Shaft::Column column = Shaft::Over(m, feet);
-        BlocksToRim = column.Rock ? 0 : column.Blocks;
-        LookForPit(m, feet);
-        LookForWayTo(crystal, m, feet);
-        LookForWayHome(m, feet);
+        InCave = IsInCave(*m.Grid, *feet);
+        LookForWays(m, *feet, crystal);
     }
     if (m.Grid->VoidBelow)
         LookAtIsles(m);
@@ -213,7 +144,9 @@ void GroundWatch::LookAtGround(const CraftMoment& m, const CraftMemory& memory)
     const Block below = grid.Get(Cell::Of(m.Feet - Up * 0.1f));
     const auto hears = [&](const Cell& ear) { return m.DistanceTo(ear.Center()) <= EarReach && grid.Get(ear) == Block::Ear; };
     QuietHere = m.Spec.Kind == StageKind::DeepDark && (below == Block::WhisperMoss || std::ranges::any_of(m.Gen->Ears, hears));
-    OnSoulSand = _soulSand.Ask(below == Block::SoulSand, m.Now, 4.0, 45.0);
+    if (below == Block::SoulSand)
+        _soulSand.Take(m.Now);
+    OnSoulSand = m.Now < _soulSand.Last() + HintSeconds;
 }
 
 GroundWatch::Fire GroundWatch::BurningNear(const CraftMoment& m)
@@ -247,7 +180,9 @@ void GroundWatch::LookAtIsles(const CraftMoment& m)
     FloatLeft = m.Me->Down ? 0.0f : static_cast<float>(std::max(0.0, left));
     OverVoid = !m.Me->Down && m.Me->FloatUntil > 0.0 && left > -StillFloating && m.Grid->OverVoid(cell.X, cell.Z, cell.Y + 1);
     LookForFall(m);
-    EdgeNear = _edge.Ask(!m.Me->Down && IsEdgeNear(m), m.Now, 4.0, 40.0);
+    if (!m.Me->Down && IsEdgeNear(m))
+        _edge.Take(m.Now);
+    EdgeNear = m.Now < _edge.Last() + HintSeconds;
     const auto isHere = [&m](const Cell& gate)
     { return m.GroundTo(gate.Center()) <= GateReach && std::abs(m.Feet.y - static_cast<float>(gate.Y)) < 2.5f; };
     GateNear = std::ranges::any_of(m.Gen->Gateways, [&](const GatewayPair& pair) { return isHere(pair.A) || isHere(pair.B); });

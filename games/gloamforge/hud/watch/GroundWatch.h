@@ -1,8 +1,8 @@
 #pragma once
 
-#include "games/gloamforge/hud/watch/Footpath.h"
-#include "games/gloamforge/hud/watch/Shaft.h"
-#include "games/gloamforge/views/IslandView.h"
+#include "base/Pace.h"
+#include "games/gloamforge/hud/guide/Footpath.h"
+#include "games/gloamforge/hud/guide/NextCrystal.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -20,22 +20,11 @@ public:
     Fire Burning = Fire::None;
     bool QuietHere = false;           ///< The walls listen.
     bool OnSoulSand = false;
-    bool OpenAbove = false;           ///< No rock over the player's head; trees don't count.
-    bool InPit = false;               ///< Nobody jumps out of it ...
-    bool PitIsLow = false;            ///< ... unless they dig away one block of its wall.
-    bool InDitch = false;             ///< Under the sky, with higher ground on nearly all sides.
-    int BlocksToRim = 0;              ///< Blocks of their own that they need to step out; 0 for never.
-    bool UnderRock = false;           ///< In a cave, from where the arrow to the beacon leads into rock.
-    // Home with a crystal, and out of caves without one
-    std::optional<Vec3> WayHome;      ///< Where to walk next,
-    std::optional<Vec3> RockHome;     ///< or to dig.
-    std::optional<Vec3> RockAhead;    ///< A few steps on, where they walk.
-    std::optional<Logic::Cell> MarkHome;    ///< The block to dig there, or the place to walk to.
-    Shaft Out;                        ///< Instead of all that, where one would have to dig anyway.
-    bool GoesUp() const { return Out.Next != Shaft::Step::None; }
-    std::optional<Vec3> WayToCrystal;    ///< Where to turn first, over ground,
-    std::optional<Vec3> RockToCrystal;    ///< or to dig.
-    std::optional<Logic::Cell> MarkToCrystal;
+    bool InCave = false;              ///< Or in a hole: trees and tables are up there.
+    // Where to go next, once there is a way
+    std::optional<Lead> Home;         ///< With a crystal, and out of caves without one.
+    std::optional<Lead> ToCrystal;
+    bool Asks(Lead::Step step) const { return (ToCrystal && ToCrystal->Next == step) || (Home && Home->Next == step); }
 
     // The far isles
     float FloatLeft = 0.0f;           ///< Seconds
@@ -49,12 +38,6 @@ public:
     void Look(const CraftMoment& m, const CraftMemory& memory, const std::optional<CrystalSpot>& crystal = {});
 
 private:
-    /// A hint that shows for a few seconds and then leaves the player alone.
-    struct Reminder
-    {
-        double Until = CraftMemory::Never, Next = CraftMemory::Never;
-        bool Ask(bool isDue, double now, double seconds, double every);
-    };
     struct Flight
     {
         LaunchNet Launch;
@@ -66,18 +49,16 @@ private:
     void LookAtGround(const CraftMoment& m, const CraftMemory& memory);
     void LookAtIsles(const CraftMoment& m);
     void LookForFall(const CraftMoment& m);
-    void LookForPit(const CraftMoment& m, const Logic::Cell& feet);
-    void LookForWayHome(const CraftMoment& m, const Logic::Cell& feet);
-    void LookForWayTo(const std::optional<CrystalSpot>& crystal, const CraftMoment& m, const Logic::Cell& feet);
-    static bool HasWallsAround(const Logic::VoxelGrid& grid, const Logic::Cell& feet);
-    static bool IsUnderRock(const CraftMoment& m, const Logic::Cell& feet);
+    void LookForWays(const CraftMoment& m, const Logic::Cell& feet, const std::optional<CrystalSpot>& crystal);
+    static std::optional<Logic::Cell> StandsIn(const CraftMoment& m);
+    static bool IsInCave(const Logic::VoxelGrid& grid, const Logic::Cell& feet);
     static Fire BurningNear(const CraftMoment& m);
     static bool IsEdgeNear(const CraftMoment& m);
     static Pillar PillarOf(const CraftMoment& m);
 
     std::array<Flight, 8> _flights;
-    Reminder _soulSand, _edge;
-    double _fireAt = CraftMemory::Never, _ledOutAt = CraftMemory::Never, _skyAt = CraftMemory::Never;
+    Pace _soulSand{45.0}, _edge{40.0};    ///< Hints that leave the player alone again.
+    double _fireAt = CraftMemory::Never;
     Footpath _home, _toCrystal;
     std::optional<Logic::Cell> _crystal;
     Logic::Cell _besideCrystal;        ///< Where that way ends.

@@ -21,6 +21,7 @@ struct Node
     float Cost;
     Cell At;
     int FirstBreak, Breaks;    ///< among the search's broken cells
+    int Blocks;                ///< left to build with
     bool Closed = false;
 };
 
@@ -74,6 +75,12 @@ float Heuristic(const Cell& a, const Cell& b)
     return WalkCost * static_cast<float>(std::abs(a.X - b.X) + std::abs(a.Y - b.Y) + std::abs(a.Z - b.Z));
 }
 
+/// Nobody gets there but by a block under their feet.
+bool IsAbove(const Cell& to, const Cell& from)
+{
+    return to.X == from.X && to.Z == from.Z;
+}
+
 int64_t SquaredOnGround(const Cell& a, const Cell& b)
 {
     const int64_t x = int64_t(a.X) - b.X, z = int64_t(a.Z) - b.Z;
@@ -103,6 +110,8 @@ public:
 private:
     void Moves(int from, int nx, int nz);
     void DigMoves(int from, int nx, int nz);
+    void Raise(int from);
+    int BlocksWith(int from, int firstBreak) const;
     void Reach(int from, const Cell& to, float cost, int firstBreak);
     /// Notes the solid ones of these cells to be broken and what that costs. Without value when one must stay.
     std::optional<float> Dig(std::initializer_list<Cell> head, const Cell& first, int count, int step);
@@ -137,7 +146,7 @@ void Search::State::Begin(const VoxelGrid& grid, const Cell& start, const Cell& 
     _open.Clear();
     if (!grid.In(start))
         return;
-    _nodes.push_back({-1, 0.0f, start, 0, 0});
+    _nodes.push_back({-1, 0.0f, start, 0, 0, options.Blocks});
     _best.Set(grid.Index(start), 0);
     _open.Push(0, Heuristic(start, goal) * options.HeuristicWeight);
 }
@@ -171,6 +180,8 @@ bool Search::State::Continue(int cells)
             if (_grid->In(nx, 0, nz))
                 Moves(i, nx, nz);
         }
+        if (_options->RaiseSeconds > 0.0f)
+            Raise(i);
     }
     return _open.IsEmpty();
 }
@@ -226,6 +237,25 @@ void Search::State::DigMoves(int from, int nx, int nz)
         dig({}, {nx, at.Y + _height - 1, nz}, _height + 1, -1, {nx, at.Y - 1, nz}, WalkCost + DropCost);
 }
 
+/// A jump, and a block into the place where one stood.
+void Search::State::Raise(int from)
+{
+    const Cell at = _nodes[from].At, head = at.Offset(0, _height, 0);
+    const int firstBreak = static_cast<int>(_breaks.size());
+    const std::optional<float> seconds = _grid->In(head) ? Dig({head}, at, 0, 0) : std::nullopt;
+    if (seconds && BlocksWith(from, firstBreak) > 0)
+        Reach(from, at.Offset(0, 1, 0), *seconds + _options->RaiseSeconds, firstBreak);
+    else
+        _breaks.resize(firstBreak);
+}
+
+/// What there is to build with after these breaks.
+int Search::State::BlocksWith(int from, int firstBreak) const
+{
+    const auto yields = [this](const Cell& cell) { return _options->Yields(_grid->Get(cell)); };
+    return _nodes[from].Blocks + (_options->Yields ? static_cast<int>(std::count_if(_breaks.begin() + firstBreak, _breaks.end(), yields)) : 0);
+}
+
 std::optional<float> Search::State::Dig(std::initializer_list<Cell> head, const Cell& first, int count, int step)
 {
     float total = 0.0f;
@@ -260,7 +290,8 @@ void Search::State::Reach(int from, const Cell& to, float cost, int firstBreak)
     int* known = _best.Find(index);
     const bool open = !(_options->Avoid && _options->Avoid(to)) && !(known && _nodes[*known].Closed);
     float total = _nodes[from].Cost + cost;
-    if (open && _options->StepCost)
+    const bool raises = IsAbove(to, _nodes[from].At);
+    if (open && !raises && _options->StepCost)
         total += _options->StepCost(to);
     if (!open || (known && _nodes[*known].Cost <= total))
     {
@@ -268,7 +299,7 @@ void Search::State::Reach(int from, const Cell& to, float cost, int firstBreak)
         return;
     }
     const int node = static_cast<int>(_nodes.size());
-    _nodes.push_back({from, total, to, firstBreak, breaks});
+    _nodes.push_back({from, total, to, firstBreak, breaks, BlocksWith(from, firstBreak) - raises});
     if (known)
         *known = node;
     else
@@ -281,7 +312,7 @@ void Search::State::Build(int last, std::vector<PathStep>& steps) const
     for (int i = last; _nodes[i].Parent >= 0; i = _nodes[i].Parent)
     {
         const auto first = _breaks.begin() + _nodes[i].FirstBreak;
-        steps.push_back({_nodes[i].At, {first, first + _nodes[i].Breaks}});
+        steps.push_back({_nodes[i].At, {first, first + _nodes[i].Breaks}, IsAbove(_nodes[i].At, _nodes[_nodes[i].Parent].At)});
     }
     std::reverse(steps.begin(), steps.end());
 }

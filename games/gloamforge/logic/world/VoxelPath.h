@@ -15,9 +15,11 @@ struct PathStep
 {
     Cell To;
     std::vector<Cell> Break;
+    bool Raises = false;    ///< Straight up, on a block that one puts under oneself.
 };
 
-/// Ways over the cells where a body can stand: level, one up, some down, and through blocks for those who dig.
+/// Ways over the cells where a body can stand: level, one up, some down, through blocks for those who dig, and straight up for those who
+/// build.
 namespace VoxelPath
 {
 
@@ -42,7 +44,11 @@ struct Options
     int BodyHeight = 2;
     float HeuristicWeight = 1.0f;                  ///< Above 1 finds sooner, but not always the shortest way.
     std::function<float(const Cell&)> DigScale;    ///< Factor on the seconds of one cell.
-    std::function<float(const Cell&)> StepCost;    ///< Added for entering a cell.
+    std::function<float(const Cell&)> StepCost;    ///< Added for entering a cell, unless one raises oneself into it.
+    // For those who dig and build
+    float RaiseSeconds = 0.0f;                   ///< To put a block under oneself; 0 for never.
+    int Blocks = 0;                              ///< As many as one has for that ...
+    std::function<bool(Block)> Yields;           ///< ... and one more for each of these that is broken on the way.
 };
 
 /// The steps after the start, none for one who has arrived; no value when there is no way.

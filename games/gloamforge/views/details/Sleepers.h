@@ -16,15 +16,12 @@ public:
     int AwakeCrystals() const { return static_cast<int>(_awake.size()); }
     /// On the ground, whatever their height.
     int AwakeCrystalsWithin(const Vec3& at, float reach) const;
-    /// The one to get soonest, also when it still sleeps for a while. The last answer stays until another is clearly better.
-    std::optional<CrystalSpot> NextCrystal(const Vec3& at, float reach, const std::optional<CrystalSpot>& last) const;
 
     void Removed(const Logic::Cell& cell, Logic::Block block) override;
     void Update() override;
 
 private:
     bool IsAsleep(const Logic::Cell& cell) const;
-    float SecondsAsleep(const Logic::Cell& cell) const;
     void WakeCrystals(const Logic::ClockReading& clock);
     void WakeHearts(bool awake);
 

@@ -1,5 +1,5 @@
 #include "games/gloamforge/hud/Player.h"
-#include "games/gloamforge/hud/watch/Footpath.h"
+#include "games/gloamforge/hud/guide/Footpath.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "platform/core/Arrows.h"
 
@@ -76,6 +76,7 @@ public:
     {
         constexpr double Patience = 60.0;
         constexpr float Beside = 4.0f;    // metres
+        constexpr int LooksForAWay = 6;
         Put(from);
         _player.Pass(1.0);
         for (const double end = Now() + Patience; Now() < end && Flat::DistanceXZ(Feet(), crystal.Center()) > Beside;)
@@ -83,7 +84,8 @@ public:
             const CraftMoment m{_say, *_player.Me().Runner(), &_player.Me(), _player.Me().Owner().Get<CraftLocalControls>(),
                                 _player.TheApp().CurrentCamera()->Yaw(), 15.0f, 45.0f, Now()};
             const CrystalSpot spot{.At = crystal.Center(), .IsOpen = _world.Surface(crystal.X, crystal.Z) <= crystal.Y + 1};
-            _ground.Look(m, CraftMemory(), spot);
+            for (int look = 0; look < LooksForAWay; ++look)
+                _ground.Look(m, CraftMemory(), spot);
             _guide.Refresh({m, CraftMemory(), _creatures, _ground, 0, spot}, _creatures);
             Obey(_player.Pins());
         }
@@ -209,7 +211,7 @@ private:
 
     void DigCeiling()
     {
-        const std::optional<Cell> rock = _player.Me().Owner().Get<CraftLocalControls>()->Way();
+        const std::optional<Cell> rock = _guide.Mark() ? _guide.Mark() : _player.Me().Owner().Get<CraftLocalControls>()->Way();
         _player.Pass(1.0);
         if (rock)
             _world.Set(*rock, Block::Air);
@@ -217,9 +219,14 @@ private:
         _player.Pass(0.3);
     }
 
+    /// Under an opening beside them too, as the hands do.
     void Raise()
     {
-        const Cell at = Bodies::StandCellOf(Feet());
+        constexpr float Foot = 0.3f;    // metres
+        Cell at = Bodies::StandCellOf(Feet());
+        for (const Vec3& foot : {Vec3(Foot, 0, Foot), Vec3(-Foot, 0, Foot), Vec3(Foot, 0, -Foot), Vec3(-Foot, 0, -Foot)})
+            if (const Cell other = Bodies::StandCellOf(Feet() + foot); _world.IsSolid(at.Offset(0, 2, 0)) && _world.CanStand(other, 3))
+                at = other;
         _player.Pass(1.2);
         if (_world.IsSolid(at.Offset(0, 2, 0)))
             return;

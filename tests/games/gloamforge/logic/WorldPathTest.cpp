@@ -83,6 +83,25 @@ TEST_F(WorldPath, DigsWhereThatIsQuicker)
     EXPECT_EQ(Way({4, 4, 5}, {6, 4, 5}), "none");
 }
 
+/// A well, three blocks deep.
+TEST_F(WorldPath, RisesOnItsOwnBlocksWhenAsked)
+{
+    Fill({4, 4, 4}, {6, 6, 6}, Block::Stone);
+    Fill({5, 4, 5}, {5, 6, 5}, Block::Air);
+    Options.DigSeconds = [](Block b) { return b == Block::Planks ? 1.0f : -1.0f; };
+    Options.Blocks = 2;
+    EXPECT_EQ(Way({5, 4, 5}, {4, 7, 5}), "none");
+    Options.RaiseSeconds = 1.0f;
+    EXPECT_EQ(Way({5, 4, 5}, {4, 7, 5}), "3 steps, 0 breaks to (4,7,5)");
+    Options.Blocks = 1;
+    EXPECT_EQ(Way({5, 4, 5}, {4, 7, 5}), "none");
+    // What they dig out overhead is as good.
+    Fill({5, 6, 5}, {5, 6, 5}, Block::Planks);
+    EXPECT_EQ(Way({5, 4, 5}, {4, 7, 5}), "none");
+    Options.Yields = [](Block b) { return b == Block::Planks; };
+    EXPECT_EQ(Way({5, 4, 5}, {4, 7, 5}), "3 steps, 1 breaks to (4,7,5)");
+}
+
 TEST_F(WorldPath, GoesAsNearAsItGets)
 {
     Fill({5, 4, 0}, {5, 15, 11}, Block::Bedrock);

@@ -200,50 +200,6 @@ TEST_F(IslandLife, LightsAreNeverMoreThanAChunkShows)
     EXPECT_EQ(Shown("Torches"), 0);
 }
 
-/// A newcomer gets to one that lies open sooner than to a nearer one in the ground.
-TEST_F(IslandLife, TheNextCrystalIsTheOneToGetSoonest)
-{
-    OpenFlat();
-    const int ground = Blocks->Gen().Plateau - 1;
-    const Cell buried{10, ground - 4, 10}, open{20, ground, 10};
-    const Vec3 at = Cell{10, ground + 1, 10}.Feet();
-    EXPECT_FALSE(View->NextCrystal(at, 40.0f));
-    Grid().Set(buried, Block::CrystalOre);
-    SetTime(1, DayPart::Night, 0.9f);
-    Pass(0.5f);
-    EXPECT_TRUE(View->NextCrystal(at, 40.0f)->IsBuried);
-    Grid().Set(open, Block::CrystalOre);
-    Pass(0.5f);
-    const std::optional<CrystalSpot> next = View->NextCrystal(at, 40.0f);
-    EXPECT_EQ(next->At, open.Center());
-    EXPECT_TRUE(next->IsAwake && !next->IsBuried);
-    EXPECT_TRUE(next->IsOpen);
-    EXPECT_FALSE(View->NextCrystal(at, 5.0f)->At == open.Center()) << "too far";
-    EXPECT_EQ(View->NextCrystal(at, 40.0f, CrystalSpot{buried.Center(), true, true})->At, open.Center()) << "nobody digs past one that lies open";
-
-    const Vec3 cave = Cell{14, ground - 3, 10}.Feet();
-    EXPECT_EQ(View->NextCrystal(cave, 40.0f)->At, buried.Center());
-    EXPECT_EQ(View->NextCrystal(cave, 40.0f, next)->At, open.Center()) << "whoever falls into a cave on the way is led on to the same one";
-
-    const Cell far{45, ground, 10}, passed{29, ground - 1, 10};
-    Grid().Set(far, Block::CrystalOre);
-    Grid().Set(passed, Block::CrystalOre);
-    Pass(0.5f);
-    const Vec3 beyond = Cell{30, ground + 1, 10}.Feet();
-    const CrystalSpot chosen{far.Center(), true};
-    EXPECT_EQ(View->NextCrystal(beyond, 40.0f, chosen)->At, far.Center()) << "nobody is called back to one that they can't see";
-    EXPECT_EQ(View->NextCrystal(at, 40.0f, chosen)->At, open.Center());
-
-    const Cell pit{30, ground - 2, 30}, inWall = pit.Offset(1, 0, 0), below = pit.Offset(0, -3, 0);
-    for (int y = 0; y < 3; ++y)
-        Grid().Set(pit.Offset(0, y, 0), Block::Air);
-    Grid().Set(inWall, Block::CrystalOre);
-    Grid().Set(below, Block::CrystalOre);
-    Pass(0.5f);
-    const CrystalSpot last{below.Center(), true, true};
-    EXPECT_EQ(View->NextCrystal(pit.Feet(), 40.0f, last)->At, inWall.Center()) << "nobody digs on beside one that shines";
-}
-
 TEST_F(IslandLife, CrystalsWakeInTheNight)
 {
     Open(1);

@@ -31,36 +31,17 @@ TEST(SessionView, ShowsWhatHappensOnTheServer)
     EXPECT_TRUE(party.Until([&] { return !isLit(); }, 5.0));
 }
 
-/// Whoever left their game and comes back is sent to the crystal that they lit, though another is nearer.
+/// Whoever comes back to their game is led to the crystal that they lit.
 TEST(SessionView, KnowsACrystalByItsTorch)
 {
-    constexpr uint8_t HeartsLeft = 4;
-    Platform::LaunchArgs::Set({"-zuvo-debug-commands"});
     CraftParty party({.SessionId = "session", .MapId = StageSpec::MapIdFor(1), .Capacity = 4, .ExpectedPlayers = {"a"}});
-    Machine& phone = party.Join("a");
+    const Machine& phone = party.Join("a");
     ASSERT_TRUE(party.Until([&] { return phone.Runner().State->Started; }));
-    CraftStage& stage = party.Sim();
-    const Cell feet = Cell::Of(phone.Agent()->Owner().Position() + Up * 0.05f), near = feet.Offset(3, 0, 0), lit = feet.Offset(0, 0, 5);
-    for (const Cell& crystal : {near, lit})
-        stage.World().Set(crystal, Block::CrystalOre);
-    const CraftWorldView& view = *phone.Here.FindFirst<CraftWorldView>();
-    std::optional<CrystalSpot> last;
-    const auto isNext = [&](const Cell& crystal)
-    { return party.Until([&] { return view.NextCrystal(feet.Feet(), 10.0f, last).value_or(CrystalSpot()).At == crystal.Center(); }, 5.0); };
-    for (const Cell& chosen : {near, lit})
-    {
-        last = CrystalSpot{(chosen == near ? lit : near).Center()};
-        stage.World().Set(chosen.Offset(0, 0, 1), Block::Torch);
-        EXPECT_TRUE(isNext(chosen)) << "by day they choose, whichever wakes first";
-        stage.World().Set(chosen.Offset(0, 0, 1), Block::Air);
-    }
-
-    last.reset();
-    stage.SkipTo(CraftClock::DuskOf(stage.Spec, 1) + stage.Spec.DuskSeconds + 0.9f * stage.Spec.NightSeconds);    // all are awake
-    phone.Agent()->DebugRpc(HeartsLeft);    // a command for the last stage only: here it just tells the new time
-    EXPECT_TRUE(isNext(near));
-    stage.World().Set(lit.Offset(0, 0, 1), Block::Torch);
-    EXPECT_TRUE(isNext(lit));
+    const Cell crystal = Cell::Of(phone.Agent()->Owner().Position()).Offset(5, 4, 0);
+    const auto isLit = [&] { return phone.Runner().IsLit(crystal.Center()); };
+    EXPECT_FALSE(isLit());
+    party.Sim().World().Set(crystal.Offset(0, 0, 1), Block::Torch);
+    EXPECT_TRUE(party.Until(isLit, 5.0));
 }
 
 }

@@ -16,7 +16,7 @@ public:
 
     std::optional<Logic::Cell> Mark;
 
-    /// `hasTip`: another line says already what to do next. Out of holes they are led at any time.
+    /// `hasTip`: another line says already what to do next. Whoever needs something from up there is led out all the same.
     std::string Line(bool hasTip);
     /// A trunk within reach is framed, or the leaves before it.
     std::string StepText(Logic::CraftHint step);
@@ -29,6 +29,7 @@ public:
     static bool WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal);
 
 private:
+    enum class Goal : uint8_t { Beacon, Crystal, Open };    ///< Open: out of a cave or a hole.
     /// How the crystal lies, seen from the player.
     struct Lie
     {
@@ -38,32 +39,22 @@ private:
         bool IsFar;
     };
 
-    // Where they are
+    std::string Follow(Goal goal, const Lead& lead);
+    std::string KeyFor(Goal goal, const Lead& lead) const;
     bool IsOverhead(Logic::CraftHint step) const;
-    bool CanBuildUp() const { return _ground.BlocksToRim > 0 && Shaft::BlocksOf(_m.Pack) >= _ground.BlocksToRim; }
-    bool DigsForCrystal() const;
 
     // To the crystal
     std::string ToCrystal();
     Lie LieOfCrystal() const;
-    std::string LeaveForCrystal(const Lie& lie);
     std::string_view KeyFor(const Lie& lie) const;
     std::optional<Logic::Cell> GroundToDig() const;
     std::optional<Logic::Cell> BlockToDig() const;
-    std::string ToRockBeforeCrystal();
-    std::string UntilNight() const;
+    std::string UntilNight(const Lie& lie);
 
     // Home
     std::string HomeWithCrystal();
     std::string_view Another() const;
     std::string ToBeacon();
-
-    // Out
-    std::string WayOut();
-    std::string LeaveCave() { return _ground.WayHome && !_ground.GoesUp() ? WalkUp() : WayOut(); }
-    std::string WalkUp();
-    std::string ToRockAhead();
-    std::string Walk(std::string_view key, const Vec3& to, const std::optional<Vec3>& goal = {});
 
     const std::optional<Logic::Cell> _last;
     const Noticed& _noticed;

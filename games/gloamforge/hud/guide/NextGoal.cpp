@@ -1,4 +1,4 @@
-#include "games/gloamforge/hud/NextGoal.h"
+#include "games/gloamforge/hud/guide/NextGoal.h"
 
 #include "engine/graphics/Camera.h"
 #include "games/gloamforge/hud/StatusLines.h"
@@ -97,17 +97,64 @@ bool IsAside(const Vec3& feet, const Vec3& next, const Vec3& goal)
 std::string NextGoal::Line(bool hasTip)
 {
     const CraftHint step = _m.Pack.Pickaxe() < _m.Spec.CrystalTier ? _m.NextStep() : CraftHint::None;
-    if (_ground.InPit && !DigsForCrystal())
-        return _ground.RockToCrystal && !CanBuildUp() ? ToRockBeforeCrystal() : WayOut();
     if (IsOverhead(step))
-        return LeaveCave();
+        return Follow(Goal::Open, *_ground.Home);
     if (hasTip)
         return "";
     if (step != CraftHint::None)
         return StepText(step);
     if (_m.Pack.Has(Item::Crystal))
         return HomeWithCrystal();
-    return _crystal ? ToCrystal() : _say.T("gloamforge.goal.far");
+    if (_crystal)
+        return ToCrystal();
+    return _ground.InCave && _ground.Home ? Follow(Goal::Open, *_ground.Home) : _say.T("gloamforge.goal.far");
+}
+
+/// The block to dig or the place to walk to is framed.
+std::string NextGoal::Follow(Goal goal, const Lead& lead)
+{
+    Mark = lead.Block;
+    const std::string key = KeyFor(goal, lead), text = _say.T(key, {StatusLines::ArrowTo(_m, lead.Place)});
+    const bool isHere = lead.Next == Lead::Step::Raise || lead.Next == Lead::Step::Drop || key == "gloamforge.goal.out";
+    return isHere ? text : StatusLines::WithWay(_m, text, lead.Place, lead.Block->Center());
+}
+
+std::string NextGoal::KeyFor(Goal goal, const Lead& lead) const
+{
+    constexpr float WithinReach = 3.5f;    // metres
+    constexpr std::string_view Texts[][4] = {
+        // Walk                        Dig                           Raise                        Drop
+        {"gloamforge.goal.walk_out",   "gloamforge.goal.climb",      "gloamforge.goal.out_block", "gloamforge.goal.drop"},    // beacon
+        {"gloamforge.goal.walk_round", "gloamforge.goal.dig_there",  "gloamforge.goal.out_block", "gloamforge.goal.drop"},    // crystal
+        {"gloamforge.goal.walk_up",    "gloamforge.goal.out_stairs", "gloamforge.goal.out_block", "gloamforge.goal.drop"},    // open
+    };
+    const Cell feet = Bodies::StandCellOf(_m.Feet);
+    const auto isSolid = [&](const Cell& from, int up) { return _m.Grid->IsSolid(from.Offset(0, up, 0)); };
+    switch (lead.Next)
+    {
+    case Lead::Step::Raise:
+        if (lead.Block)
+            return "gloamforge.goal.out_roof";
+        if (_m.Pack.Has(_m.InHand()) && CraftSenses::BuildsWith(_m.InHand()))
+            return _say.ByHand("gloamforge.goal.out_up");
+        break;
+    case Lead::Step::Dig:
+        if (_m.GroundTo(lead.Block->Center()) > WithinReach)
+            return "gloamforge.goal.dig_there";
+        if (lead.Block->Y == feet.Y + 1 && isSolid(*lead.Block, -1) && !isSolid(*lead.Block, 1) && !isSolid(feet, 2))
+            return "gloamforge.goal.out";    // One block is enough.
+        if (goal == Goal::Beacon && Cell::Of(lead.Place).Y == feet.Y)
+            return "gloamforge.goal.dig_on";
+        break;
+    case Lead::Step::Walk:
+        if (goal == Goal::Open && !Footpath::HasRoof(*_m.Grid, feet.Offset(0, 1, 0)))
+            return "gloamforge.goal.walk_open";
+        if (goal == Goal::Crystal && _ground.InCave && _crystal->IsAwake)
+            return "gloamforge.goal.walk_crystal";
+        break;
+    case Lead::Step::Drop: break;
+    }
+    return std::string(Texts[static_cast<size_t>(goal)][static_cast<size_t>(lead.Next)]);
 }
 
 /// Where nothing but cacti grows, one looks in vain for a trunk.
@@ -115,7 +162,7 @@ std::string NextGoal::StepText(CraftHint step)
 {
     const bool isCactus = step == CraftHint::PunchTree && Biomes::Trees(_m.Spec.Biome) == TreeShape::Cactus;
     const std::string text = isCactus ? _say.T(_say.ByHand("gloamforge.goal.cactus")) : _say.Hint(step);
-    if (IsOverhead(step) || !_m.Grid)
+    if (!_m.Grid || IsOverhead(step))
         return text;
     if (step == CraftHint::BackToTable)
         return _m.Sight.TableNearby ? StatusLines::WithWay(_m, text, *_m.Sight.TableNearby) : text;
@@ -126,33 +173,24 @@ std::string NextGoal::StepText(CraftHint step)
     return isFar ? StatusLines::WithWay(_m, text, *trunk, *trunk) : text;
 }
 
-/// What it asks for is up there, and they stand in a cave or a ditch: they are led out first.
+/// What it asks for is up there, and they stand in a cave or a hole: they are led out first.
 bool NextGoal::IsOverhead(CraftHint step) const
 {
     const bool isUp = step == CraftHint::PunchTree || (step == CraftHint::BackToTable && IsTableAbove(_m));
-    return isUp && (_ground.UnderRock || _ground.InDitch) && (_ground.WayHome || _ground.RockHome);
+    return isUp && _ground.InCave && _ground.Home;
 }
 
 // To the crystal
 
 bool NextGoal::IsPastWalking() const
 {
-    const bool mustDig = _ground.RockToCrystal || (_ground.UnderRock && !_ground.WayToCrystal);
+    const bool mustDig = _ground.ToCrystal ? _ground.ToCrystal->NeedsHands() : _ground.InCave;
     return mustDig || _m.DistanceTo(_crystal->At) <= (_crystal->IsOpen ? Here : 2.0f * Here) || _m.Session.IsLit(_crystal->At);
 }
 
 bool NextGoal::WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal)
 {
     return m.GroundTo(crystal.At) > Here && IsDone(m, crystal);
-}
-
-/// Whoever was led down to one is where they should be, unless there is something to do elsewhere until it wakes.
-bool NextGoal::DigsForCrystal() const
-{
-    constexpr float Overhead = 2.0f;    // metres
-    if (!_crystal || _m.Pack.Has(Item::Crystal) || _m.GroundTo(_crystal->At) > Here || _crystal->At.y >= _m.Feet.y + Overhead)
-        return false;
-    return (_m.IsArmed() && _m.IsFed()) || !IsDone(_m, *_crystal) || !Finds(_m, *_crystal);
 }
 
 /// The ground over the crystal, or beside whoever stands there: the same block, however they turn. None up on a rim, or on a treetop.
@@ -183,13 +221,12 @@ std::optional<Cell> NextGoal::BlockToDig() const
 NextGoal::Lie NextGoal::LieOfCrystal() const
 {
     constexpr float Below = 1.2f, Underfoot = 2.0f;    // metres
-    const bool isDown = _ground.UnderRock || _ground.InPit || _ground.InDitch;
     Lie lie{.Aside = _m.GroundTo(_crystal->At), .Rise = _crystal->At.y - _m.Feet.y, .IsSeen = Finds(_m, *_crystal)};
     lie.IsNear = lie.Aside <= Here;
-    lie.IsHidden = !lie.IsSeen && ((isDown && !_ground.WayToCrystal) || (lie.IsNear && !_crystal->IsOpen));
+    lie.IsHidden = !lie.IsSeen && ((_ground.InCave && !_ground.ToCrystal) || (lie.IsNear && !_crystal->IsOpen));
     lie.IsBelow = lie.IsHidden && lie.IsNear && lie.Rise < -Below;
-    lie.IsAhead = lie.IsBelow && !isDown && lie.Aside > Underfoot;
-    lie.IsBuried = !isDown && !_crystal->IsOpen && !lie.IsSeen;
+    lie.IsAhead = lie.IsBelow && !_ground.InCave && lie.Aside > Underfoot;
+    lie.IsBuried = !_ground.InCave && !_crystal->IsOpen && !lie.IsSeen;
     lie.IsFar = lie.IsAhead || _m.DistanceTo(_crystal->At) > Here;
     return lie;
 }
@@ -197,15 +234,14 @@ NextGoal::Lie NextGoal::LieOfCrystal() const
 /// Players walk there over ground, and dig only at the end.
 std::string NextGoal::ToCrystal()
 {
-    if (WaitsForNight(_m, *_crystal))
-        return _ground.UnderRock && !_m.IsArmed() && IsTableAbove(_m) ? LeaveCave() : UntilNight();
-    if (_ground.RockToCrystal)
-        return ToRockBeforeCrystal();
+    if (_ground.ToCrystal && _ground.ToCrystal->NeedsHands())
+        return Follow(Goal::Crystal, *_ground.ToCrystal);
     const Lie lie = LieOfCrystal();
-    if (const std::string line = lie.IsNear ? "" : LeaveForCrystal(lie); !line.empty())
-        return line;
-    if (IsDone(_m, *_crystal) && !_ground.UnderRock && !_ground.InPit && !(lie.IsNear && lie.IsHidden))
-        return UntilNight();
+    if (IsDone(_m, *_crystal) && !(lie.IsNear && lie.IsHidden))
+        return UntilNight(lie);
+    const bool isOutOfReach = glm::distance(_m.Look.Eye, _crystal->At) > CraftReach::Reach;
+    if (lie.IsNear && !lie.IsHidden && isOutOfReach && _ground.InCave && _ground.Home)
+        return Follow(Goal::Open, *_ground.Home);    // It lies over the hole that they are in.
     if (lie.IsNear && lie.IsHidden && lie.Rise <= Above)    // Stairs begin where they like.
         Mark = BlockToDig();
     else if (lie.Aside <= 2.0f * Here && lie.IsFar && lie.IsBuried)
@@ -213,22 +249,11 @@ std::string NextGoal::ToCrystal()
     return WithWayToCrystal(_say.T(KeyFor(lie), {_say.N(RoundToInt(_crystal->Asleep))}));
 }
 
-/// Nothing for those who get there from where they are.
-std::string NextGoal::LeaveForCrystal(const Lie& lie)
-{
-    constexpr float Tunnel = 12.0f;    // metres
-    const bool isOverGround = _crystal->IsOpen || _ground.OpenAbove || lie.Aside > Tunnel;
-    const bool isElsewhere = _ground.UnderRock ? lie.IsHidden && isOverGround : lie.IsHidden || !_ground.InDitch;
-    if (_ground.WayHome && !_ground.WayToCrystal && isElsewhere)
-        return _crystal->IsAwake && !_ground.RockAhead ? Walk("gloamforge.goal.walk_crystal", *_ground.WayHome) : WalkUp();
-    return !_ground.WayHome && lie.IsHidden && _ground.UnderRock && _ground.OpenAbove ? WayOut() : "";
-}
-
 std::string_view NextGoal::KeyFor(const Lie& lie) const
 {
     if (lie.IsHidden && !lie.IsAhead)
         return lie.IsBelow                             ? "gloamforge.goal.reach_down"
-               : _ground.UnderRock && lie.Rise > Above ? "gloamforge.goal.reach_up"
+               : _ground.InCave && lie.Rise > Above ? "gloamforge.goal.reach_up"
                                                        : "gloamforge.goal.reach";
     if (lie.IsFar && lie.IsBuried)
         return "gloamforge.goal.find_below";
@@ -241,42 +266,38 @@ std::string_view NextGoal::KeyFor(const Lie& lie) const
     return _m.Clock.Part == DayPart::Day ? "gloamforge.goal.wait_here" : "gloamforge.goal.wait_lit";
 }
 
-std::string NextGoal::ToRockBeforeCrystal()
-{
-    Mark = _ground.MarkToCrystal;
-    return StatusLines::WithWay(_m, _say.T("gloamforge.goal.dig_there"), Mark ? Mark->Center() : *_ground.RockToCrystal);
-}
-
 std::string NextGoal::WithWayToCrystal(const std::string& line)
 {
-    const auto& next = _ground.WayToCrystal;
-    if (!next || !IsAside(_m.Feet, *next, _crystal->At))
-        return StatusLines::WithWayToCrystal(_noticed, line);
-    Mark = _ground.MarkToCrystal;
-    return StatusLines::WithWay(_m, _say.T("gloamforge.goal.walk_round"), *next, *next);
+    const auto& next = _ground.ToCrystal;
+    return next && IsAside(_m.Feet, next->Place, _crystal->At) ? Follow(Goal::Crystal, *next) : StatusLines::WithWayToCrystal(_noticed, line);
 }
 
-/// They know where the crystal is, and are not called back from the table.
-std::string NextGoal::UntilNight() const
+/// They know where the crystal is, and are not called back from the table. Whoever is down there goes up only for what they lack.
+std::string NextGoal::UntilNight(const Lie& lie)
 {
+    const bool isDown = _ground.InCave && _ground.Home;
     if (!_m.IsArmed())
     {
         const std::optional<Recipe> next = _m.NextForSword();
-        if (!next)
-            return _say.T("gloamforge.goal.wait_wood");
-        if (Recipes::StationOf(*next) == Station::Hand)
+        if (next && Recipes::StationOf(*next) == Station::Hand)
             return _say.Hint(next == Recipe::Planks ? CraftHint::MakePlanks : CraftHint::MakeSticks);
-        const std::string sword = _say.T("gloamforge.goal.wait_sword");
-        return _m.Sight.Table ? StatusLines::WithWay(_m, sword, *_m.Sight.Table) : sword;
+        if (isDown && (!next || IsTableAbove(_m)))
+            return Follow(Goal::Open, *_ground.Home);
+        const std::string sword = _say.T(next ? "gloamforge.goal.wait_sword" : "gloamforge.goal.wait_wood");
+        return next && _m.Sight.Table ? StatusLines::WithWay(_m, sword, *_m.Sight.Table) : sword;
     }
     if (!_m.IsFed())
     {
+        if (isDown)
+            return Follow(Goal::Open, *_ground.Home);
         const std::optional<Vec3> animal = NearestAnimal(_m);
         const std::string food = _say.T("gloamforge.goal.wait_food");
         return animal ? StatusLines::WithWay(_m, food, *animal) : food;
     }
     constexpr int Enough = 12;    // to get out of any cave
-    if (const int blocks = Shaft::BlocksOf(_m.Pack); blocks < Enough)
+    if (_ground.InCave && lie.IsNear)
+        return _say.T("gloamforge.goal.wait_here");
+    if (const int blocks = Footpath::BlocksOf(_m.Pack); blocks < Enough)
         return _say.T("gloamforge.goal.wait_blocks", {_say.N(blocks), _say.N(Enough)});
     const std::string line = _say.T("gloamforge.goal.wait_ready");
     return _m.DistanceTo(_crystal->At) > 2.0f * Here ? StatusLines::WithWayToCrystal(_noticed, line) : line;
@@ -307,69 +328,13 @@ std::string_view NextGoal::Another() const
 
 std::string NextGoal::ToBeacon()
 {
-    constexpr float Step = 0.5f;    // metres
     const Vec3 beacon = _m.Gen->Beacon.Center();
-    if (IsBeforeBeacon(_m))
+    const auto& next = _ground.Home;
+    if (IsBeforeBeacon(_m) || !next)
         return StatusLines::WithWay(_m, _say.T("gloamforge.goal.home"), beacon);
-    if (_ground.GoesUp())
-        return WayOut();
-    if (_ground.RockAhead)
-        return ToRockAhead();
-    if (_ground.WayHome)
-    {
-        // They see its light: an arrow that points elsewhere needs a word.
-        const bool isRound = _ground.UnderRock || _ground.InDitch || !_ground.OpenAbove || IsAside(_m.Feet, *_ground.WayHome, beacon);
-        return isRound ? Walk("gloamforge.goal.walk_out", *_ground.WayHome)
-                       : StatusLines::WithWay(_m, _say.T("gloamforge.goal.home"), *_ground.WayHome, beacon);
-    }
-    if (_ground.UnderRock && CanBuildUp())
-        return WayOut();
-    if (const auto& rock = _ground.RockHome)
-    {
-        Mark = _ground.MarkHome;
-        return StatusLines::WithWay(_m, _say.T(rock->y > _m.Feet.y + Step ? "gloamforge.goal.climb" : "gloamforge.goal.dig_on"), *rock);
-    }
-    return StatusLines::WithWay(_m, _say.T(_ground.UnderRock ? "gloamforge.goal.climb" : "gloamforge.goal.home"), beacon);
-}
-
-// Out
-
-/// On blocks of one's own, or else by stairs.
-std::string NextGoal::WayOut()
-{
-    if (_ground.GoesUp())
-        Mark = _ground.Out.Rock;
-    if (_ground.Out.Next == Shaft::Step::Dig)
-        return _say.T("gloamforge.goal.out_roof");
-    if (_ground.GoesUp() || CanBuildUp())
-    {
-        const bool hasBlock = _m.Pack.Has(_m.InHand()) && CraftSenses::BuildsWith(_m.InHand());
-        return _say.T(hasBlock ? _say.ByHand("gloamforge.goal.out_up") : "gloamforge.goal.out_block");
-    }
-    if (_ground.PitIsLow || !_ground.RockHome)
-        return _say.T(_ground.PitIsLow ? "gloamforge.goal.out" : "gloamforge.goal.out_stairs");
-    Mark = _ground.MarkHome;
-    return _say.T("gloamforge.goal.out_stairs") + " " + std::string(StatusLines::ArrowTo(_m, *_ground.RockHome));
-}
-
-std::string NextGoal::WalkUp()
-{
-    return _ground.RockAhead ? ToRockAhead() : Walk(_ground.UnderRock ? "gloamforge.goal.walk_up" : "gloamforge.goal.walk_open", *_ground.WayHome);
-}
-
-/// Nobody who is sent to a wall is told to walk out.
-std::string NextGoal::ToRockAhead()
-{
-    return Walk("gloamforge.goal.dig_there", *_ground.WayHome, *_ground.RockAhead);
-}
-
-/// From the bottom of a shaft the way out may lead further down. The metres are those to the goal, if there is one behind that place.
-std::string NextGoal::Walk(std::string_view key, const Vec3& to, const std::optional<Vec3>& goal)
-{
-    constexpr float Drop = 1.2f, Aside = 2.0f;    // metres
-    Mark = _ground.MarkHome;
-    const bool isDown = _m.Feet.y - to.y > Drop && _m.GroundTo(to) < Aside && _m.Me->Motor()->IsGrounded();    // not in the middle of a jump
-    return isDown ? _say.T("gloamforge.goal.drop", {StatusLines::ArrowTo(_m, to)}) : StatusLines::WithWay(_m, _say.T(key), to, goal.value_or(to));
+    // They see its light: an arrow that points elsewhere needs a word.
+    const bool isPlain = next->Next == Lead::Step::Walk && !_ground.InCave && !IsAside(_m.Feet, next->Place, beacon);
+    return isPlain ? StatusLines::WithWay(_m, _say.T("gloamforge.goal.home"), next->Place, beacon) : Follow(Goal::Beacon, *next);
 }
 
 }

@@ -1,4 +1,4 @@
-#include "games/gloamforge/hud/watch/Footpath.h"
+#include "games/gloamforge/hud/guide/Footpath.h"
 
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 #include "games/gloamforge/logic/stage/shared/CraftReach.h"
@@ -22,6 +22,13 @@ bool IsBetweenWalls(const VoxelGrid& grid, const Cell& feet)
     return std::ranges::count_if(Sides, [&](const Cell& side) { return grid.IsSolid(feet + side); }) >= 2;
 }
 
+/// Whoever digs there stands in the glow.
+bool IsBesideLava(const VoxelGrid& grid, const Cell& cell)
+{
+    constexpr std::array Sides{Cell{1, 0, 0}, Cell{-1, 0, 0}, Cell{0, 0, 1}, Cell{0, 0, -1}};
+    return std::ranges::any_of(Sides, [&](const Cell& side) { return Blocks::IsLava(grid.Get(cell + side)); });
+}
+
 /// What people would rather not do, in seconds of walking: find their way through a cave, dig stairs that wind, drop into a hole, and be
 /// sent from the stairs that they have begun to others.
 struct Dislikes
@@ -36,8 +43,9 @@ struct Dislikes
         const bool digs = Grid.IsSolid(cell) || Grid.IsSolid(cell.Offset(0, 1, 0));
         const bool isOther = digs && !Stairs.empty() && std::ranges::find(Stairs, cell) == Stairs.end();
         const int up = cell.Y - Feet.Y, aside = std::max(std::abs(cell.X - Feet.X), std::abs(cell.Z - Feet.Z));
-        return (Footpath::HasRoof(Grid, cell.Offset(0, 2, 0)) ? Cave : 0.0f) + (isOther ? Others : 0.0f) +
-               (up > 1 && aside < up ? Winding : up < -1 && IsBetweenWalls(Grid, cell) ? Hole : 0.0f);
+        const bool hasRoof = Footpath::HasRoof(Grid, cell.Offset(0, 2, 0));
+        return (hasRoof ? Cave : 0.0f) + (isOther ? Others : 0.0f) +
+               (digs && up > 1 && aside < up ? Winding : up < -1 && IsBetweenWalls(Grid, cell) ? Hole : 0.0f);
     }
 };
 
@@ -74,52 +82,43 @@ std::array<Cell, 4> Under(const Vec3& at, int y)
 
 }
 
-/// For a way that no longer leads on from there, or they would go to and fro.
-void Footpath::ForgetPlace()
-{
-    Walk.reset();
-    Dig.reset();
-    Mark.reset();
-}
-
 void Footpath::Forget()
 {
-    ForgetPlace();
+    _next.reset();
     _plan.reset();
     _way.clear();
     _digs = false;
 }
 
-int Footpath::Digs() const
+int Footpath::BlocksOf(const PackNet& pack)
 {
-    size_t blocks = 0;
-    for (const PathStep& step : _way)
-        blocks += step.Break.size();
-    return static_cast<int>(blocks);
+    int blocks = 0;
+    for (const Item item : Hotbar::Order)
+        blocks += CraftSenses::BuildsWith(item) ? pack.Count(item) : 0;
+    return blocks;
 }
 
-void Footpath::Lead(const CraftMoment& m, const Cell& feet, const Cell& goal)
+const std::optional<Lead>& Footpath::To(const Cell& goal, const CraftMoment& m, const Cell& feet)
 {
     PlanOrFollow(m, feet, goal);
     HoldStill(m);
+    return _next;
 }
 
 /// On the edge of a step the next one may lie behind them for a moment.
 void Footpath::HoldStill(const CraftMoment& m)
 {
-    constexpr float Back = 90.0f, Near = 2.0f;    // degrees, metres
+    constexpr float Back = 90.0f, Near = 3.0f;    // degrees, metres
     constexpr double Moment = 0.6;                // seconds
-    const auto heading = [&m](const Vec3& to) { return HeadingOf(to - m.Feet); };
-    const bool turnsBack = Walk && _shown && m.GroundTo(*Walk) < Near && std::abs(DeltaAngle(heading(*Walk), heading(*_shown))) > Back;
+    const auto heading = [&m](const Lead& lead) { return HeadingOf(lead.Place - m.Feet); };
+    const bool turnsBack = _next && _shown && !_next->NeedsHands() && !_shown->NeedsHands() && m.GroundTo(_next->Place) < Near &&
+                           std::abs(DeltaAngle(heading(*_next), heading(*_shown))) > Back;
     if (!turnsBack)
         _shownAt = m.Now;
     if (turnsBack && m.Now < _shownAt + Moment)
-    {
-        Walk = _shown;
-        Mark = Bodies::StandCellOf(*Walk);
-    }
+        _next = _shown;
     else
-        _shown = Walk;
+        _shown = _next;
 }
 
 void Footpath::PlanOrFollow(const CraftMoment& m, const Cell& feet, const Cell& goal)
@@ -130,23 +129,27 @@ void Footpath::PlanOrFollow(const CraftMoment& m, const Cell& feet, const Cell& 
     if (std::exchange(_goal, goal) != goal)
         Forget();
     const bool hasNewWay = _plan && Search();
+    const std::optional<Lead> next = Follow(m, feet);
+    if (next || hasNewWay)    // Whoever has lost the way is shown the last place until there is another.
+        _next = next;
     // While they dug, or built a pillar out of the hole that it led through, a better way may have opened.
-    const bool isLed = Follow(m), isAbove = Walk && Walk->y < m.Feet.y - Drop, hasRisen = Walk && feet.Y >= _plannedAt + Pillar;
-    const bool mayWalkByNow = isAbove || hasRisen || (Dig && m.Now > _nextPlan + DigsFor);
-    if (hasNewWay && !isLed)
-        ForgetPlace();
+    const bool isAbove = _next && _next->Place.y < m.Feet.y - Drop;
+    const bool hasRisen = _next && !_next->NeedsHands() && feet.Y >= _plannedAt + Pillar;
+    const bool mayWalkByNow = isAbove || hasRisen || (_digs && m.Now > _nextPlan + DigsFor);
     const bool isAtOnce = isAbove && hasRisen;    // Nobody who has just built themselves out is sent back down.
-    if ((isLed && !mayWalkByNow) || _plan || (m.Now < _nextPlan && !isAtOnce))
+    if ((next && !mayWalkByNow) || _plan || (m.Now < _nextPlan && !isAtOnce))
         return;
     _nextPlan = m.Now + PlanEvery;
     Begin(m, feet);
-    if (Search() && !Follow(m))
-        ForgetPlace();
+    if (Search())
+        _next = Follow(m, feet);
 }
 
 void Footpath::Begin(const CraftMoment& m, const Cell& feet)
 {
-    constexpr float Beside = 3.0f, DigsOn = 0.5f, BeginsToDig = 4.0f;    // metres, seconds for each block: nobody changes between both
+    constexpr float Beside = 3.0f;    // metres
+    // Seconds for each block. Nobody changes between walking and stairs, and looks up and down all the time for a quicker way.
+    constexpr float DigsOn = 0.5f, BeginsToDig = 4.0f, Raises = 4.5f;
     const VoxelGrid* const grid = m.Grid;
     const ToolTier tier = m.Pack.Pickaxe();
     std::array<float, Blocks::Count> seconds;
@@ -163,9 +166,11 @@ void Footpath::Begin(const CraftMoment& m, const Cell& feet)
     _plan = std::make_unique<Plan>();
     _plan->Rules = {.Avoid = [grid](const Cell& cell) { return Blocks::IsLava(grid->Get(cell)); },
                     .DigSeconds = [seconds](Block block) { return seconds.at(static_cast<size_t>(block)); },
-                    .Keep = [grid, feet](const Cell& cell) { return cell.Y < feet.Y || grid->Get(cell) == Block::CrystalOre; },
+                    .Keep = [grid, feet](const Cell& cell)
+                    { return cell.Y < feet.Y || grid->Get(cell) == Block::CrystalOre || IsBesideLava(*grid, cell); },
                     .MaxNodes = VoxelPath::BotRouteNodes, .Near = Beside, .MaxDrop = DeepestFall, .HeuristicWeight = VoxelPath::BotRouteWeight,
-                    .StepCost = Dislikes{*grid, feet, std::move(stairs)}};
+                    .StepCost = Dislikes{*grid, feet, std::move(stairs)}, .RaiseSeconds = Raises, .Blocks = BlocksOf(m.Pack),
+                    .Yields = [tier](Block block) { return CraftSenses::BuildsWith(Blocks::Drop(block, tier)); }};
     _plan->Search.Begin(*grid, feet, _goal, _plan->Rules);
 }
 
@@ -180,13 +185,14 @@ bool Footpath::Search()
     return true;
 }
 
-/// Also where they have dug beside the planned stairs.
+/// Also where they have dug beside the planned stairs, but not what they have still to build.
 void Footpath::ForgetWalked(const CraftMoment& m)
 {
-    const auto here = std::ranges::find_if(_way.rbegin(), _way.rend(), [&m](const PathStep& step) { return m.DistanceTo(step.To.Feet()) < Here; });
+    const auto isHere = [&m](const PathStep& step) { return m.DistanceTo(step.To.Feet()) < Here && m.Grid->IsSolid(step.To.Offset(0, -1, 0)); };
+    const auto here = std::ranges::find_if(_way.rbegin(), _way.rend(), isHere);
     if (here == _way.rend())
         return;
-    here->Break.clear();
+    *here = {here->To, {}};
     _way.erase(_way.begin(), std::prev(here.base()));
 }
 
@@ -232,40 +238,76 @@ std::optional<Cell> Footpath::NextBlock(const CraftMoment& m, const PathStep& st
     return next;
 }
 
-bool Footpath::Follow(const CraftMoment& m)
+/// As much at once as they reach: nobody likes to look up and down all the time.
+std::optional<Cell> Footpath::Ceiling(const CraftMoment& m, size_t step) const
 {
-    constexpr float WithinReach = 2.5f, Soon = 6.0f, Below = 0.5f;    // metres
+    constexpr int Reach = 5, Touches = 2;    // blocks over their feet
+    const bool rises = _next && _next->Next == Lead::Step::Raise && !_next->Block;
+    const int highest = _way[step].To.Y - 2 + (rises ? Touches : Reach);
+    for (; step < _way.size() && _way[step].Raises && _way[step].To.Y <= highest; ++step)
+        if (const std::optional<Cell> rock = NextBlock(m, _way[step]))
+            return rock;
+    return std::nullopt;
+}
+
+std::optional<Lead> Footpath::Work(const CraftMoment& m, const Cell& feet, size_t work) const
+{
+    const PathStep& step = _way[work];
+    if (step.To.Y < feet.Y)
+        return std::nullopt;
+    if (!step.Raises)
+        return Lead{Lead::Step::Dig, step.To.Feet(), NextBlock(m, step)};
+    const std::optional<Cell> rock = Ceiling(m, work);
+    return rock || BlocksOf(m.Pack) > 0 ? std::optional(Lead{Lead::Step::Raise, step.To.Feet(), rock}) : std::nullopt;
+}
+
+std::optional<Lead> Footpath::Walk(const CraftMoment& m, const Cell& feet, size_t next, size_t work) const
+{
+    constexpr float Soon = 6.0f, Beside = 2.0f;    // metres
+    constexpr int Jump = 1;                        // blocks
+    if (!m.Grid->CanStand(_way[next].To, 2))
+        return std::nullopt;    // They have dug the ground away since.
+    const Vec3 to = FarAhead(*m.Grid, m.Feet, next, work);
+    if (work < _way.size() && !_way[work].Raises && m.GroundTo(_way[work].To.Feet()) < Soon)
+        return Lead{Lead::Step::Dig, to, NextBlock(m, _way[work])};
+    const Cell place = Bodies::StandCellOf(to);
+    const bool drops = feet.Y - place.Y > Jump && m.GroundTo(to) < Beside;
+    return Lead{drops ? Lead::Step::Drop : Lead::Step::Walk, to, place};
+}
+
+std::optional<Lead> Footpath::Follow(const CraftMoment& m, const Cell& feet)
+{
+    constexpr float WithinReach = 2.5f;    // metres
     ForgetWalked(m);
-    const auto isSolid = [&m](const Cell& cell) { return m.Grid->IsSolid(cell); };
-    const auto isRock = [&](const PathStep& step) { return std::ranges::any_of(step.Break, isSolid); };
-    const auto isNear = [&](size_t step, float metres) { return step < _way.size() && m.GroundTo(_way[step].To.Feet()) < metres; };
-    const size_t rock = static_cast<size_t>(std::ranges::find_if(_way, isRock) - _way.begin());
-    size_t straight = rock;    // Steps that can be reached without a turn.
+    const auto needsHands = [&m](const PathStep& step) { return step.Raises || NextBlock(m, step); };
+    const size_t work = static_cast<size_t>(std::ranges::find_if(_way, needsHands) - _way.begin());
+    const auto isAtWork = [&]
+    {
+        const PathStep& step = _way[work];
+        const Vec3 aside = glm::abs(step.To.Center() - m.Feet);
+        return step.Raises ? std::max(aside.x, aside.z) < Here && step.To.Y == feet.Y + 1 : m.GroundTo(step.To.Feet()) < WithinReach;
+    };
     const auto leadsTo = [&](size_t step)
     {
         const Vec3 to = _way[step].To.Feet();
         return IsStraight(*m.Grid, m.Feet, to) && (step == 0 || !PassesHole(*m.Grid, m.Feet, to));
     };
+    size_t straight = work;    // Steps that can be reached without a turn.
     while (straight > 0 && !leadsTo(straight - 1))
         --straight;
 
     // "0 m" helps nobody, and a wall within reach can be dug from here.
-    const bool turnsHere = straight == 0 || isNear(straight - 1, Here) || (straight == rock && isNear(rock, WithinReach));
-    const size_t next = turnsHere ? straight : straight - 1;
-    const bool digs = next == rock;
-    const bool isLost = straight == 0 && !(digs && isNear(rock, WithinReach));
-    if (next == _way.size() || isLost || (digs && _way[next].To.Feet().y < m.Feet.y - Below))
-        return false;
-    if (!digs && !m.Grid->CanStand(_way[next].To, 2))
-        return false;    // They have dug the ground away since.
-    const Vec3 to = digs ? _way[next].To.Feet() : FarAhead(*m.Grid, m.Feet, next, rock);
-    Walk = digs ? std::nullopt : std::optional(to);
-    Dig = digs ? std::optional(to) : std::nullopt;
-    DigSoon = !digs && isNear(rock, Soon) ? std::optional(_way[rock].To.Feet()) : std::nullopt;
-    Mark = Dig || DigSoon ? NextBlock(m, _way[rock]) : std::optional(Bodies::StandCellOf(to));
-    _digs = Dig || DigSoon;
+    const bool worksHere = straight == work && work < _way.size() && isAtWork();
+    const bool turnsHere = straight > 0 && m.GroundTo(_way[straight - 1].To.Feet()) < Here;
+    if ((straight == 0 && !worksHere) || (turnsHere && straight == _way.size()))
+        return std::nullopt;
+    const size_t next = worksHere || turnsHere ? straight : straight - 1;
+    const std::optional<Lead> lead = next == work ? Work(m, feet, work) : Walk(m, feet, next, work);
+    if (!lead)
+        return std::nullopt;
+    _digs = lead->Next == Lead::Step::Dig;
     _way.erase(_way.begin(), _way.begin() + static_cast<std::ptrdiff_t>(straight > 0 ? straight - 1 : 0));
-    return true;
+    return lead;
 }
 
 /// Trees don't count.

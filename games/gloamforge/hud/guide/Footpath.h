@@ -8,22 +8,27 @@
 namespace Zuvo::Games::Gloamforge
 {
 
-/// Leads a player to one place, step by step: on foot as long as that is quicker than digging.
+/// What comes next on a way.
+struct Lead
+{
+    enum class Step : uint8_t { Walk, Dig, Raise, Drop };
+    Step Next = Step::Walk;
+    Vec3 Place{0.0f};                      ///< Where to turn: as far as one gets straight ahead.
+    std::optional<Logic::Cell> Block;      ///< To dig, or the place to walk to. For `Raise` what is in the way overhead, if anything.
+
+    bool NeedsHands() const { return Next == Step::Dig || Next == Step::Raise; }
+};
+
+/// Leads a player to one place, step by step: on foot as long as that is quicker than digging, and straight up where it isn't.
 class Footpath
 {
 public:
-    // One of them, once there is a way
-    std::optional<Vec3> Walk;    ///< As far as one gets straight ahead.
-    std::optional<Vec3> Dig;     ///< Where to dig next, and then to step.
-    std::optional<Vec3> DigSoon;    ///< Or the wall that they get to in a few steps.
-    std::optional<Logic::Cell> Mark;    ///< The very block, or the place to walk to.
-
-    /// Five times a second. The way is planned over several looks.
-    void Lead(const CraftMoment& m, const Logic::Cell& feet, const Logic::Cell& goal);
+    /// Five times a second. The way is planned over several looks; none before, or while there is no way.
+    const std::optional<Lead>& To(const Logic::Cell& goal, const CraftMoment& m, const Logic::Cell& feet);
     void Forget();
-    /// Blocks to dig on that way.
-    int Digs() const;
 
+    /// Those that one can stand on.
+    static int BlocksOf(const PackNet& pack);
     /// Without turning, with no jump higher than a block and no deep fall.
     static bool IsStraight(const Logic::VoxelGrid& grid, const Vec3& from, const Vec3& to);
     /// Rock over that cell, or in it.
@@ -41,15 +46,17 @@ private:
     void Begin(const CraftMoment& m, const Logic::Cell& feet);
     /// True when it is done.
     bool Search();
-    void ForgetPlace();
     void ForgetWalked(const CraftMoment& m);
     /// People go round a tree by themselves: an arrow that points aside of it, or back, would confuse them.
     std::optional<Vec3> PastTree(const Logic::VoxelGrid& grid, const Vec3& feet, size_t end) const;
     /// Where an arrow points: to a step right before them it would turn all the time in a hole.
     Vec3 FarAhead(const Logic::VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const;
     static std::optional<Logic::Cell> NextBlock(const CraftMoment& m, const Logic::PathStep& step);
-    /// False when they have left the way.
-    bool Follow(const CraftMoment& m);
+    std::optional<Logic::Cell> Ceiling(const CraftMoment& m, size_t step) const;
+    /// None when they have left the way, as for the next two.
+    std::optional<Lead> Follow(const CraftMoment& m, const Logic::Cell& feet);
+    std::optional<Lead> Walk(const CraftMoment& m, const Logic::Cell& feet, size_t next, size_t work) const;
+    std::optional<Lead> Work(const CraftMoment& m, const Logic::Cell& feet, size_t work) const;
 
     Logic::Cell _goal;
     std::unique_ptr<Plan> _plan;              ///< While it is being planned.
@@ -57,7 +64,7 @@ private:
     double _nextPlan = CraftMemory::Never;
     int _plannedAt = 0;                       ///< The level that it was planned from.
     bool _digs = false;                       ///< They were told to last.
-    std::optional<Vec3> _shown;               ///< `Walk` at the last look.
+    std::optional<Lead> _next, _shown;        ///< Now, and at the last look.
     double _shownAt = CraftMemory::Never;
 };
 
