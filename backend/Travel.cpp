@@ -226,7 +226,8 @@ void JoinSession(Call& call, const std::string& session, const Game& game, Group
 
 /// Where others of the caller's party are in that game, as long as it takes newcomers. What the party began together is open to all of
 /// it, and so is wherever its leader is. Nobody is led into what another member was doing in private before: a private room, or
-/// somebody's island or camp, unless the caller names that very place.
+/// somebody's island or camp, unless the caller names that very place. A caller who was lost there finds it again, too: the app gives the
+/// old seat back and takes a new one.
 std::optional<std::string> PartyPlace(const Call& call, const Game& game)
 {
     const std::string map = NamedMap(call, game);
@@ -235,7 +236,7 @@ std::optional<std::string> PartyPlace(const Call& call, const Game& game)
              " FROM party_members m JOIN parties p ON p.id = m.party JOIN party_members o ON o.party = m.party AND o.user != m.user"
              " JOIN seats t ON t.user = o.user AND t.status != 'LEFT' AND t.bot = 0 JOIN sessions s ON s.id = t.session"
              " WHERE m.user = ?1 AND s.status IN ('LOBBY', 'RUNNING') AND s.game = ?2 AND (?3 = '' OR s.map = ?3)"
-             " AND s.id NOT IN (SELECT session FROM seats WHERE user = ?1 AND status != 'LEFT')",
+             " AND s.id NOT IN (SELECT session FROM seats WHERE user = ?1 AND status NOT IN ('LEFT', 'DISCONNECTED'))",
              call.User, game.GameId, map))
     {
         const bool isOpenToUs = isOurs || (isPublic && (there == map || !Sessions::IsUnique(there)));

@@ -79,6 +79,7 @@ void HomeFlow::Listen()
         CloseUsedInvites();
         TellLeaderOnceReady();
         TellWhoLeft();
+        CloseSettledWait();
     });
     hear(_app.Realtime.EventReceived, [this](const std::string& type, const Json& data) { OnEvent(type, data); });
     hear(_app.Inbox.ItemReceived, [this](const InboxItemDto& item) { OnInboxItem(item); });
@@ -379,7 +380,7 @@ void HomeFlow::OnEvent(const std::string& type, const Json& data)
     else if (type == Logic::EventNames::QueueCancelled && reason != "cancelled")
         _ui.Toast(loc.TOr("queue.cancelled." + reason, "queue.cancelled.generic"), true);
     else if (type == Logic::EventNames::PartyWaiting)
-        OnPartyWaiting(FromJson<RequestNews>(data).From.DisplayName);
+        OnPartyWaiting(FromJson<RequestNews>(data).From);
     else if (type == Logic::EventNames::ClanUpdated || type == Logic::EventNames::ClanLeft)
         _app.Inbox.LoadSoon();    // Requests that somebody else has answered, or that are no longer this player's to answer.
     else if (type == Logic::EventNames::FriendRequest)
@@ -387,11 +388,11 @@ void HomeFlow::OnEvent(const std::string& type, const Json& data)
 }
 
 /// At home the party's panel has a button for it; in a game the question brings its own.
-void HomeFlow::OnPartyWaiting(const std::string& leader)
+void HomeFlow::OnPartyWaiting(const UserCard& leader)
 {
     const Loc& loc = _app.Loc;
     if (_session.Flow().State() != FlowState::InGame || !_ui.Column().Active())
-        return _ui.Toast(loc.T("party.waiting", {leader}));
+        return _ui.Toast(loc.T("party.waiting", {leader.DisplayName}));
     if (_partyWaits && _partyWaits->GetPanel())
         return;
     const auto come = [this]
@@ -400,8 +401,20 @@ void HomeFlow::OnPartyWaiting(const std::string& leader)
         if (!Logic::GameIds::IsSpace(_session.Flow().GameId()))    // From there the party's game fetches its members.
             _session.Leave();
     };
-    _partyWaits = _ui.Column().Ask(loc.T("party.waiting_ask", {leader}), InviteSeconds,
+    _waitingLeader = leader.UserId;
+    _partyWaits = _ui.Column().Ask(loc.T("party.waiting_ask", {leader.DisplayName}), InviteSeconds,
                                    {{loc.T("common.cancel"), {}}, {loc.T("party.ready"), come, true}});
+}
+
+/// Otherwise "I'm ready" would take the player out of the game into which the leader has just come.
+void HomeFlow::CloseSettledWait()
+{
+    const auto& party = _app.Party.Current();
+    const bool stillLeads = party && party->LeaderId == _waitingLeader;
+    const auto& flow = _session.Flow();
+    const bool hasCome = !Logic::GameIds::IsSpace(flow.GameId()) && _places[_waitingLeader] == flow.SessionId();
+    if (_partyWaits && _partyWaits->GetPanel() && (!stillLeads || hasCome))
+        _ui.Column().Dismiss(*_partyWaits);
 }
 
 /// Otherwise the leader and the friends would wait for each other.

@@ -20,6 +20,7 @@ class UiRoot;
 struct InboxItemDto;
 struct InviteDto;
 struct RewardDto;
+struct UserCard;
 }
 
 namespace Zuvo::Shell
@@ -79,7 +80,8 @@ private:
 
     void OnError(const std::string& reason);
     void OnEvent(const std::string& type, const Json& data);
-    void OnPartyWaiting(const std::string& leader);
+    void OnPartyWaiting(const UserCard& leader);
+    void CloseSettledWait();
     void TellLeaderOnceReady();
     void TellWhoLeft();
     void OnInvite(const InviteDto& invite);
@@ -108,7 +110,8 @@ private:
 
     std::map<std::string, Ref<Element>> _invites;    ///< Their dialogs, by invitation.
     std::deque<std::string> _nextInvites;            ///< Invitations that wait until the dialog before them is gone.
-    Ref<Element> _partyWaits;                        ///< What `OnPartyWaiting` asks.
+    Ref<Element> _partyWaits;                        ///< What `OnPartyWaiting` asks,
+    std::string _waitingLeader;                      ///< and for whom.
     bool _awaitsMembers = false;                     ///< The user leads a party with friends who aren't ready yet.
     std::map<std::string, std::string> _places;      ///< Each party member's session, empty for none.
     std::string _rewardsShownFor;                    ///< The session whose rewards were shown last.

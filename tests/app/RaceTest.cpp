@@ -67,6 +67,17 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     const Loc& loc = TheApp().Loc;
     EXPECT_TRUE(Comes([&] { return FindText(loc.T("party.member_left", {"sara"})); })) << "or a friend has vanished without a word";
     EXPECT_FALSE(FindText(loc.T("party.member_left", {"nima"})));
+
+    const std::string question = loc.T("party.waiting_ask", {"sara"});
+    TheApp().Realtime.EventReceived.Raise("party.waiting", ParseJson(ToJson(RequestNews{.From = party.Members[1]})));
+    ++party.Version;
+    hear();
+    EXPECT_TRUE(Comes([&] { return FindText(question); }));
+    party.Members[1].SessionId = SessionCoordinator::Instance()->Current()->SessionId;
+    ++party.Version;
+    hear();
+    EXPECT_TRUE(Comes([&] { return !FindText(question); }, 5.0)) << "its button would lead out of the race into which she has come";
+
     for (PartyMemberDto& member : party.Members)    // The race is over for all.
         member.SessionId.clear();
     ++party.Version;

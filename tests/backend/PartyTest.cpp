@@ -165,6 +165,23 @@ TEST(Parties, GoWhereAMemberIsWithWhoeverIsReady)
     EXPECT_EQ(nima.Get("/v1/sessions/current")["session"]["participantStatus"].Text(), "CONNECTED") << "nobody took his place for him";
 }
 
+TEST(Parties, TakeBackWhoeverWasLostOnTheWay)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima");
+    Worker race(server);
+    PartyUp(sara, nima);
+    nima.Post("/v1/parties/current/ready", {{"ready", true}});
+    const JsonObject queue = QueueFor("parkour", 3);
+    Enter(sara, race, queue);
+    Arrive(nima, race);
+    race.Report("players/" + nima.Id + "/disconnected");
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", queue).Error(), "IN_SESSION") << "his app can give the seat back, but make him no leader";
+    nima.Post("/v1/sessions/current/leave");
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", queue).Error(), "");
+    Arrive(nima, race);
+}
+
 TEST(Parties, LeaveAtHomeWhoIsNotWelcome)
 {
     const Server server;
