@@ -65,9 +65,22 @@ void SocialLocalControls::StandUpIfWanted(bool tapped)
     ClearFocus();
     _promptKey = "social.prompt.stand";
     ZuvoInput& input = _app->Input;
-    const auto pushes = [&] { return glm::length(input.MoveValue()) > 0.5f; };
-    if ((tapped || input.ConsumeInteract() || pushes() || input.ConsumeJump()) && !std::exchange(_standSent, true))
+    const bool pressed = input.ConsumeInteract() || tapped;
+    const bool isWanted = (pressed && _deed.Ready(InWorld().Time())) || input.ConsumeJump() || glm::length(input.MoveValue()) > 0.5f;
+    if (isWanted && !std::exchange(_standSent, true))
         _agent->StandRpc();
+}
+
+void SocialLocalControls::Sit(int seat)
+{
+    if (_deed.Take(InWorld().Time()))
+        _agent->SitRpc(seat);
+}
+
+void SocialLocalControls::Use(const SpaceInteraction& thing)
+{
+    if (thing.Use && _deed.Take(InWorld().Time()))
+        thing.Use();
 }
 
 void SocialLocalControls::ClearFocus()
@@ -126,14 +139,11 @@ void SocialLocalControls::FindFocus(const SocialSpaceRunner& runner)
 void SocialLocalControls::UseFocus()
 {
     if (_focusInteraction)
-    {
-        if (_focusInteraction->Use)
-            _focusInteraction->Use();
-    }
+        Use(*_focusInteraction);
     else if (_focusPortal)
         PortalChosen.Raise(*_focusPortal);
     else if (_focusSeat >= 0)
-        _agent->SitRpc(_focusSeat);
+        Sit(_focusSeat);
 }
 
 // Taps
@@ -174,14 +184,11 @@ void SocialLocalControls::TapAt(const SocialSpaceRunner& runner, const Vec2& at)
     const auto id = static_cast<size_t>(meant.Id());
     const auto isNear = [&](const Vec3& place, float reach) { return DistanceXZ(me, place) <= reach; };
     if (meant.Kind() == TapSeat && isNear(seats[id].Position, SocialSpaceRunner::SitReach))
-        _agent->SitRpc(meant.Id());
+        Sit(meant.Id());
     else if (meant.Kind() == TapPortal && isNear(portals[id].Position, PortalReach))
         PortalChosen.Raise(portals[id]);
     else if (meant.Kind() == TapUse && isNear(interactions[id].Position, interactions[id].Reach))
-    {
-        if (interactions[id].Use)
-            interactions[id].Use();
-    }
+        Use(interactions[id]);
     else
         Closer(meant.Kind() == TapSeat ? seats[id].Position : meant.Kind() == TapPortal ? portals[id].Position : interactions[id].Position);
 }

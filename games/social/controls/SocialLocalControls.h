@@ -52,6 +52,8 @@ private:
     void ClearFocus();
     void FindFocus(const SocialSpaceRunner& runner);
     void StandUpIfWanted(bool tapped);
+    void Sit(int seat);
+    void Use(const SpaceInteraction& thing);
     void UseFocus();
     void TapAt(const SocialSpaceRunner& runner, const Vec2& at);
     void Closer(const Vec3& place);
@@ -65,6 +67,7 @@ private:
     std::string _promptKey, _promptText;
 
     bool _standSent = false;    ///< Since the character last stood.
+    Pace _deed{0.8};            ///< Whoever taps a thing twice means it once.
     Pace _closer{1.5};          ///< Between two hints to come closer.
 };
 

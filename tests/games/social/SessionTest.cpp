@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "games/social/Friend.h"
+#include "games/social/controls/SocialLocalControls.h"
 #include "games/social/house/HouseWorld.h"
 #include "games/social/hub/HubWorld.h"
 #include "games/social/session/HouseRunner.h"
@@ -44,6 +45,36 @@ TEST(SessionTest, FriendsMeetInThePlazaAndGoToAHouse)
             me.App->Chat.Tick(Clock::Real());
             return answer == FriendProcess::Greeting;
         }, 10));
+
+        // Two quick presses mean the seat, not to be up again
+        const auto hands = std::make_shared<TestHands>();
+        mine.Motor()->SetInput(hands);
+        hands->Stick = {0, 1};
+        const SocialLocalControls& controls = *mine.Owner().Get<SocialLocalControls>();
+        EXPECT_TRUE(me.Until([&]
+        {
+            hands->Yaw = HeadingOf(-mine.Owner().Position());
+            return controls.FocusSeat() >= 0;
+        }));
+        hands->Stick = Vec2(0.0f);
+        const auto press = [&]
+        {
+            for (const bool held : {true, false})
+            {
+                me.App->Input.TouchInteract(held);
+                me.Frame();
+            }
+        };
+        const double before = me.World.Time();
+        press();
+        EXPECT_TRUE(me.Until([&] { return mine.IsSeated(); }));
+        press();
+        const bool isQuick = me.World.Time() - before < 0.7;
+        me.Pass(0.8);
+        EXPECT_TRUE(mine.IsSeated() || !isQuick);
+        if (mine.IsSeated())
+            press();
+        EXPECT_TRUE(me.Until([&] { return !mine.IsSeated(); }));
 
         EXPECT_TRUE(me.Until([leave = me.Session->Leave()] { return leave.IsDone(); }));
     }
