@@ -188,7 +188,7 @@ TEST(Newcomers, AreToldWhatComesNext)
         {"beside it, with a torch", BesideCrystal, {Pickaxe, {Item::Torch, 1}}, "gloamforge.goal.wait"},
         {"beside it, without one", BesideCrystal, {Pickaxe}, "gloamforge.goal.wait_here"},
         {"in a cave beside it", CaveAtCrystal, {Pickaxe}, "gloamforge.goal.reach", 1},
-        {"in a cave far from it", CaveFarFromCrystal, {Pickaxe}, "gloamforge.goal.dig_there", 1},
+        {"in a cave far from it: nobody digs a long tunnel", CaveFarFromCrystal, {Pickaxe}, "gloamforge.goal.out_roof", 1},
         {"over it", OverCrystal, {Pickaxe}, "gloamforge.goal.reach_down"},
         {"some steps away", BeforeCrystal, {Pickaxe}, "gloamforge.goal.find_below"},
         {"in a hole over it", HoleOverCrystal, {Pickaxe}, "gloamforge.goal.reach_down"},
