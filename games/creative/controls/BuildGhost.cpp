@@ -23,7 +23,7 @@ constexpr float Around = 0.7f;                    // an eye that near along each
 
 std::vector<MeshMerge::Part> Outline(float thick)
 {
-    const float half = 0.485f + 0.5f * thick, side = 2.0f * half;    // the neighbours' walls hide none of it whole
+    const float half = 0.46f + 0.5f * thick, side = 2.0f * half;    // the ground and the neighbours' walls hide none of it whole
     std::vector<MeshMerge::Part> parts;
     const auto add = [&](const Vec3& center, const Vec3& size)
     { parts.push_back({PrimitiveMeshes::Get(PrimitiveType::Cube), ZuvoMaterials::Glow(White), Compose(center, NoRotation, size), false}); };

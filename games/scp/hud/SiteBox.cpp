@@ -10,14 +10,14 @@ using namespace Platform;
 namespace
 {
 
-constexpr float MapOnDesktop = 160, MapOnPhone = 104, MapOnTablet = 100, MapGap = 8, LeastBeside = 200, TeamLine = 29;    // panel units
+constexpr float MapOnDesktop = 160, MapOnPhone = 104, MapOnTablet = 100, MapGap = 3, LeastBeside = 200, TeamLine = 29;    // panel units
 constexpr Color Lantern{1, 0.784f, 0.341f};
 
 std::shared_ptr<Label> MakeLine(std::string_view look = {})
 {
     auto line = Ui::Paragraph("", look);
     line->SetPickable(false);
-    line->Style().Margin(0).PaddingTop(0).PaddingBottom(0);
+    line->Style().MarginTop(0).MarginBottom(0).PaddingTop(0).PaddingBottom(0);
     return line;
 }
 

@@ -49,16 +49,19 @@ void TownBotPilot::Tick(BotHands& hands, float)
     }
     const int station = NextStation(*me);
     if (station < 0)
-        return Rest(*me, now);
+        Rest(*me, now);
 
-    const Vec3 position = me->Owner().Position(), target = TownLayout::Station(station);
+    // Whoever rests makes room at the counter, and stands where nobody else does.
+    const auto place = std::ranges::find(TownAgent::All(), me) - TownAgent::All().begin();
+    const Vec3 position = me->Owner().Position();
+    const Vec3 target = station < 0 ? TownLayout::Spawn(static_cast<int>(place)) : TownLayout::Station(station);
     const float distance = DistanceXZ(position, target);
     if (distance > UseWithin)
     {
         hands.Move = Steer(DirectionXZ(position, target), position, now);
         hands.Sprint = distance > SprintBeyond;
     }
-    else if (now >= _nextUse)
+    else if (station >= 0 && now >= _nextUse)
     {
         _nextUse = now + UseEvery;
         me->UseRpc(station);

@@ -165,8 +165,8 @@ void TownHud::Refresh(const TownAgent* me)
 void TownHud::NamePlaces(const TownAgent& me) const
 {
     const Loc& loc = _app.Loc;
-    std::vector<NameTags::NamedPlace> places{{TownLayout::Station(TownLayout::PostCounter) + Up * 4.2f, loc.T("town.place.parcels")},
-                                             {TownLayout::Station(TownLayout::HomesDoor) + Up * 4.2f, loc.T("town.homes.title")}};
+    std::vector<NameTags::NamedPlace> places{{TownLayout::PostKiosk + Up * 4.2f, loc.T("town.place.parcels")},
+                                             {TownLayout::HomesArch + Up * 4.2f, loc.T("town.homes.title")}};
     // Players between its tables have found the café, but not yet the counter where its work begins. The work names what it needs.
     if (!TownLayout::IsInCafe(me.Owner().Position()))
         places.push_back({TownLayout::Station(TownLayout::CafeCounter) + Up * 3.0f, loc.T("town.place.cafe")});
