@@ -45,10 +45,10 @@ AudioDirector::Sounds SoundsOf(const ScpGame& game)
     {
         std::string_view GameId, Sound;
     };
-    constexpr Ambience own[] = {{"scp3008", "amb.store"}, {"scp860", "amb.mist"},  {"scp087", "amb.stairwell"}, {"scp432", "amb.maze"},
+    constexpr Ambience Own[] = {{"scp3008", "amb.store"}, {"scp860", "amb.mist"},  {"scp087", "amb.stairwell"}, {"scp432", "amb.maze"},
                                 {"scp265", "amb.village"}, {"scp244", "amb.frost"}, {"scp125", "amb.glass"}};
-    const auto found = std::ranges::find(own, game.Id, &Ambience::GameId);
-    return {"song." + std::string(game.Id), std::string(found == std::end(own) ? "amb.facility" : found->Sound)};
+    const auto found = std::ranges::find(Own, game.Id, &Ambience::GameId);
+    return {"song." + std::string(game.Id), std::string(found == std::end(Own) ? "amb.facility" : found->Sound)};
 }
 
 /// Offers the anomaly's file, which names its author.
@@ -65,9 +65,9 @@ public:
 private:
     void ShowFile(const ScpGame& game)
     {
-        constexpr const char* classes[] = {"safe", "euclid", "keter"};
+        constexpr const char* Classes[] = {"safe", "euclid", "keter"};
         const Loc& loc = _app.Loc;
-        const std::string kind = loc.T(std::string("scp.class.") + classes[static_cast<size_t>(game.Class)]);
+        const std::string kind = loc.T(std::string("scp.class.") + Classes[static_cast<size_t>(game.Class)]);
         const std::string author = game.Author == Logic::ScpGames::Contributors ? loc.T("scp.credit_contributors") : std::string(game.Author);
         const std::string text = loc.T(_gameId + ".file") + "\n\n" + loc.T("scp.credit", {game.ArticleTitle, author, game.Source});
         Element& modal = UiRoot::Instance()->Modal(loc.T("scp.file_title", {ScpPlay::NumberOf(loc, game), kind}), text,

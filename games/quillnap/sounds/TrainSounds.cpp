@@ -12,7 +12,7 @@ namespace
 constexpr float ChugCarries = 120, WhistleCarries = 400, BellCarries = 110, BrakesCarry = 120;    // metres
 constexpr float ChimneyBack = 4.8f, ChimneyHeight = 3.2f;
 constexpr double BrakeLead = 2.1, CueLate = 0.6;                                                  // seconds
-constexpr float TopSpeed = 35;                                                                    // seconds for the whole track
+constexpr float FastestLap = 35;                                                                  // seconds for the whole track
 
 struct TrainCue
 {
@@ -45,7 +45,7 @@ public:
         const TrainStage stage = TrainSchedule::StageAt(t);
         const bool moves = stage == TrainStage::Out || stage == TrainStage::Back;
         const float metres = std::abs(TrainSchedule::TrackAt(t + 0.05) - TrainSchedule::TrackAt(t - 0.05));
-        const float speed = Clamp01(metres / 0.1f / (ExpressTrack::Length / TopSpeed));
+        const float speed = Clamp01(metres / 0.1f / (ExpressTrack::Length / FastestLap));
         const bool heard = moves && (rides || glm::distance(chimney, now.Ears) < ChugCarries);
         _chug.Play(chimney, heard ? 0.1f * (0.3f + 0.7f * speed) : 0, 0.62f + 0.48f * speed);
         FollowTimetable(t, rides, chimney);

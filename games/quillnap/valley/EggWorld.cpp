@@ -69,11 +69,11 @@ std::shared_ptr<const CollisionMesh> PrismMesh()
 /// Where the train crosses a line from south to north.
 float TrackZAt(float x)
 {
-    constexpr auto& track = ExpressTrack::Points;
-    for (size_t i = 1; i < std::size(track); ++i)
-        if (x >= track[i - 1].x && x <= track[i].x)
-            return Lerp(track[i - 1].z, track[i].z, InverseLerp(track[i - 1].x, track[i].x, x));
-    return x < track[0].x ? track[0].z : track[std::size(track) - 1].z;
+    constexpr auto& Track = ExpressTrack::Points;
+    for (size_t i = 1; i < std::size(Track); ++i)
+        if (x >= Track[i - 1].x && x <= Track[i].x)
+            return Lerp(Track[i - 1].z, Track[i].z, InverseLerp(Track[i - 1].x, Track[i].x, x));
+    return x < Track[0].x ? Track[0].z : Track[std::size(Track) - 1].z;
 }
 
 std::string StallName(StallKind kind)

@@ -67,20 +67,20 @@ Urn MakeUrn()
 
 VaseModel::Parts VaseModel::Build(Object& parent)
 {
-    constexpr Paint clay{0xC0662F, 0.35f}, glaze{0x17110E, 0.6f}, mouth{0x050302}, skin{0xB5633F, 0.2f}, eyes{0xFFB547};
+    constexpr Paint Clay{0xC0662F, 0.35f}, Glaze{0x17110E, 0.6f}, Mouth{0x050302}, Skin{0xB5633F, 0.2f}, Eyes{0xFFB547};
     static const Urn urn = MakeUrn();
     ModelMaker make(parent, "Scp019");
     Parts p{};
     p.Root = make.Root;
     p.Body =
         make.Joint(make.Root, "Body", Zero,
-                   {Part::Of(clay, urn.Clay), Part::Of(glaze, urn.Glaze), Part::Disc(mouth, {0, 2.395, 0}, {1.68, 0.002, 1.68})});
-    PartList head{{skin, {0, 0.07, 0}, {0.22, 0.17, 0.19}, {}, 0.1f}, {skin, {0, 0.03, 0.1}, {0.12, 0.07, 0.07}}};
+                   {Part::Of(Clay, urn.Clay), Part::Of(Glaze, urn.Glaze), Part::Disc(Mouth, {0, 2.395, 0}, {1.68, 0.002, 1.68})});
+    PartList head{{Skin, {0, 0.07, 0}, {0.22, 0.17, 0.19}, {}, 0.1f}, {Skin, {0, 0.03, 0.1}, {0.12, 0.07, 0.07}}};
     for (const float side : {-1.0f, 1.0f})
     {
-        head.push_back(Part::Spike(skin, {0.09f * side, 0.12, 0}, {0.09, 0.22, 0.05}, {0, 0, -34 * side}));
-        head.push_back(Part::Ball(eyes, {0.052f * side, 0.09, 0.094}, {0.066, 0.052, 0.02}));
-        head.push_back({skin, {0.13f * side, -0.02, 0.16}, {0.05, 0.05, 0.12}});    // hands on the rim
+        head.push_back(Part::Spike(Skin, {0.09f * side, 0.12, 0}, {0.09, 0.22, 0.05}, {0, 0, -34 * side}));
+        head.push_back(Part::Ball(Eyes, {0.052f * side, 0.09, 0.094}, {0.066, 0.052, 0.02}));
+        head.push_back({Skin, {0.13f * side, -0.02, 0.16}, {0.05, 0.05, 0.12}});    // hands on the rim
     }
     for (size_t i = 0; i < p.Peek.size(); ++i)
     {
@@ -110,18 +110,18 @@ std::shared_ptr<Mesh> MakeBall()
 
 std::shared_ptr<Mesh> MakeBraids()
 {
-    constexpr int links = 20;
+    constexpr int Loops = 20;
     BlockMesh braids;
     for (int i = 0; i < 10; ++i)
     {
         const Quat ring =
             Euler(static_cast<float>(47 * i % 180 - 90), static_cast<float>(73 * i % 360), static_cast<float>(29 * i % 90));
         const float radius = (1.008f + 0.004f * static_cast<float>(i % 3)) * YarnModel::Radius;
-        for (int j = 0; j < links; ++j)
+        for (int j = 0; j < Loops; ++j)
         {
-            const float angle = (static_cast<float>(j) + 0.5f) * 2.0f * Pi / links;
+            const float angle = (static_cast<float>(j) + 0.5f) * 2.0f * Pi / Loops;
             const Vec3 out(std::cos(angle), 0.0f, std::sin(angle)), along(-out.z, 0.0f, out.x);
-            braids.Box(ring * (out * radius), {0.022, 0.016, radius * 2.0f * Pi / links * 1.04f},
+            braids.Box(ring * (out * radius), {0.022, 0.016, radius * 2.0f * Pi / Loops * 1.04f},
                        ring * LookRotation(along, out) * AngleAxis(j % 2 ? 30.0f : 0.0f, Forward));
         }
     }
@@ -132,58 +132,58 @@ std::shared_ptr<Mesh> MakeBraids()
 
 YarnModel::Parts YarnModel::Build(Object& parent)
 {
-    constexpr Paint yarn{0x9E2431, 0.1f}, braid{0xC23D51, 0.1f}, blue{0x3D6CC8, 0.45f}, gold{0xD9A93C, 0.45f},
-        button{0x0B0A0B, 0.6f}, hole{0xB8B1A4}, white{0xEFE8DD, 0.2f}, orange{0xD9822E, 0.2f}, black{0x1E1A18, 0.2f},
-        green{0x8BD06A};
+    constexpr Paint Yarn{0x9E2431, 0.1f}, Braid{0xC23D51, 0.1f}, Blue{0x3D6CC8, 0.45f}, Gold{0xD9A93C, 0.45f},
+        Button{0x0B0A0B, 0.6f}, Hole{0xB8B1A4}, Pale{0xEFE8DD, 0.2f}, Orange{0xD9822E, 0.2f}, Dark{0x1E1A18, 0.2f},
+        Green{0x8BD06A};
     static const std::shared_ptr<Mesh> ball = MakeBall(), braids = MakeBraids();
     ModelMaker make(parent, "Scp066");
     Parts p{};
     p.Root = make.Root;
-    p.Ball = make.Joint(make.Root, "Ball", {0, Radius, 0}, {Part::Of(yarn, ball), Part::Of(braid, braids)});
+    p.Ball = make.Joint(make.Root, "Ball", {0, Radius, 0}, {Part::Of(Yarn, ball), Part::Of(Braid, braids)});
     PartList face;
     for (const float side : {-1.0f, 1.0f})
     {
         const Vec3 turn(76, 19 * side, 0);
         const auto on = [&](float x, float up, float out) { return Euler(turn) * Vec3(x, Radius + out, up); };
-        face.push_back(Part::Disc(button, on(0, 0, 0.008f), {0.12, 0.009, 0.12}, turn));
+        face.push_back(Part::Disc(Button, on(0, 0, 0.008f), {0.12, 0.009, 0.12}, turn));
         for (const float x : {-0.018f, 0.018f})
             for (const float up : {-0.018f, 0.018f})
-                face.push_back({hole, on(x, up, 0.018f), {0.014, 0.006, 0.014}, turn});
+                face.push_back({Hole, on(x, up, 0.018f), {0.014, 0.006, 0.014}, turn});
     }
     p.Head = make.Joint(make.Root, "Head", {0, Radius, 0}, face);
     const auto strand = [&](size_t i, Paint look, const Vec3& at, const Vec3& size) {
         p.Strands[i] = make.Joint(p.Head, "Strand", at, {{look, {0, -0.5f * size.y, 0}, size}});
     };
-    strand(0, blue, {-0.24, 0.12, -0.08}, {0.05, 0.34, 0.008});
-    strand(1, gold, {0.22, 0.1, -0.12}, {0.05, 0.34, 0.008});
-    strand(2, braid, {-0.1, 0.2, -0.22}, {0.02, 0.3, 0.02});
-    strand(3, yarn, {0.12, 0.16, -0.2}, {0.02, 0.3, 0.02});
-    strand(4, braid, {0.25, -0.02, 0.06}, {0.02, 0.3, 0.02});
+    strand(0, Blue, {-0.24, 0.12, -0.08}, {0.05, 0.34, 0.008});
+    strand(1, Gold, {0.22, 0.1, -0.12}, {0.05, 0.34, 0.008});
+    strand(2, Braid, {-0.1, 0.2, -0.22}, {0.02, 0.3, 0.02});
+    strand(3, Yarn, {0.12, 0.16, -0.2}, {0.02, 0.3, 0.02});
+    strand(4, Braid, {0.25, -0.02, 0.06}, {0.02, 0.3, 0.02});
 
-    PartList cat{{white, {0, 0.12, 0}, {0.14, 0.11, 0.28}},
-                 {orange, {0.03, 0.172, -0.04}, {0.1, 0.02, 0.12}},
-                 {orange, {0.066, 0.12, 0.06}, {0.016, 0.07, 0.08}},
-                 {black, {-0.035, 0.172, 0.06}, {0.07, 0.02, 0.08}},
-                 {black, {-0.066, 0.12, -0.07}, {0.016, 0.07, 0.09}}};
+    PartList cat{{Pale, {0, 0.12, 0}, {0.14, 0.11, 0.28}},
+                 {Orange, {0.03, 0.172, -0.04}, {0.1, 0.02, 0.12}},
+                 {Orange, {0.066, 0.12, 0.06}, {0.016, 0.07, 0.08}},
+                 {Dark, {-0.035, 0.172, 0.06}, {0.07, 0.02, 0.08}},
+                 {Dark, {-0.066, 0.12, -0.07}, {0.016, 0.07, 0.09}}};
     for (const float x : {-0.045f, 0.045f})
         for (const float z : {-0.09f, 0.09f})
-            cat.push_back({white, {x, 0.035, z}, {0.04, 0.08, 0.04}});
+            cat.push_back({Pale, {x, 0.035, z}, {0.04, 0.08, 0.04}});
     p.Kitten = make.Joint(make.Root, "Kitten", Zero, cat);
-    PartList head{{white, Zero, {0.13, 0.11, 0.11}},
-                  {white, {0, -0.02, 0.055}, {0.055, 0.038, 0.025}},
-                  {orange, {0.034, 0.03, 0.05}, {0.05, 0.045, 0.014}},
+    PartList head{{Pale, Zero, {0.13, 0.11, 0.11}},
+                  {Pale, {0, -0.02, 0.055}, {0.055, 0.038, 0.025}},
+                  {Orange, {0.034, 0.03, 0.05}, {0.05, 0.045, 0.014}},
                   {{0xE58A8A, 0.2f}, {0, -0.008, 0.069}, {0.016, 0.01, 0.008}}};
     for (const float side : {-1.0f, 1.0f})
     {
         head.push_back(
-            Part::Spike(side > 0.0f ? orange : black, {0.04f * side, 0.045, -0.01}, {0.045, 0.06, 0.025}, {0, 0, -8 * side}));
-        head.push_back(Part::Ball(green, {0.031f * side, 0.012, 0.054}, {0.028, 0.028, 0.012}));
-        head.push_back({black, {0.031f * side, 0.012, 0.061}, {0.006, 0.022, 0.004}});
+            Part::Spike(side > 0.0f ? Orange : Dark, {0.04f * side, 0.045, -0.01}, {0.045, 0.06, 0.025}, {0, 0, -8 * side}));
+        head.push_back(Part::Ball(Green, {0.031f * side, 0.012, 0.054}, {0.028, 0.028, 0.012}));
+        head.push_back({Dark, {0.031f * side, 0.012, 0.061}, {0.006, 0.022, 0.004}});
     }
     p.KittenHead = make.Joint(p.Kitten, "KittenHead", {0, 0.2, 0.16}, head);
     p.KittenTail = make.Joint(p.Kitten, "KittenTail", {0, 0.17, -0.15},
-                              {{black, {0, 0.07, -0.02}, {0.025, 0.16, 0.025}, {-25, 0, 0}},
-                               {white, {0, 0.16, -0.062}, {0.024, 0.05, 0.024}, {-25, 0, 0}}});
+                              {{Dark, {0, 0.07, -0.02}, {0.025, 0.16, 0.025}, {-25, 0, 0}},
+                               {Pale, {0, 0.16, -0.062}, {0.024, 0.05, 0.024}, {-25, 0, 0}}});
     p.Kitten->SetActive(false);
     return p;
 }
@@ -225,8 +225,8 @@ std::shared_ptr<Mesh> Filigree()
 
 JarModel::Parts JarModel::Build(Object& parent)
 {
-    constexpr Paint clay{0xB4643A, 0.35f}, silver{0xC9CED6, 0.9f}, frost{0xE6EEF5, 0.6f}, mouth{0x0B1016};
-    constexpr uint32_t vapor = 0xB9C4CF;
+    constexpr Paint Clay{0xB4643A, 0.35f}, Silver{0xC9CED6, 0.9f}, Frost{0xE6EEF5, 0.6f}, Mouth{0x0B1016};
+    constexpr uint32_t Vapor = 0xB9C4CF;
     static const std::shared_ptr<Mesh> body = BlockMesh().Lathe(JarProfile, 0, 0.5f, 28).ToMesh("Scp244 Clay"),
                                        filigree = Filigree(),
                                        lip =
@@ -240,12 +240,12 @@ JarModel::Parts JarModel::Build(Object& parent)
     Parts p{};
     p.Root = make.Root;
     p.Body = make.Joint(make.Root, "Body", Zero,
-                        {Part::Of(clay, body), Part::Of(silver, filigree), Part::Of(frost, lip),
-                         Part::Disc(mouth, {0, 0.517, 0}, {0.22, 0.002, 0.22})});
-    make.Joint(make.Root, "Cap", {0.36, 0.13, 0.12}, {Part::Of(clay, cap), Part::Of(silver, capSilver)}, {0, 30, 82});
+                        {Part::Of(Clay, body), Part::Of(Silver, filigree), Part::Of(Frost, lip),
+                         Part::Disc(Mouth, {0, 0.517, 0}, {0.22, 0.002, 0.22})});
+    make.Joint(make.Root, "Cap", {0.36, 0.13, 0.12}, {Part::Of(Clay, cap), Part::Of(Silver, capSilver)}, {0, 30, 82});
     for (Object*& puff : p.Vapor)
     {
-        puff = &ChillModel::AddPuff(*make.Root, vapor);
+        puff = &ChillModel::AddPuff(*make.Root, Vapor);
         puff->SetLocalPosition({0, Height, 0});
         puff->SetLocalScale(Puff(0.12f));
         puff->SetActive(false);
@@ -256,12 +256,12 @@ JarModel::Parts JarModel::Build(Object& parent)
 Object& ChillModel::AddPuff(Object& parent, uint32_t tint)
 {
     // The picture is empty toward its edges: it takes a bigger one to fill the place
-    constexpr float bigger = 1.9f;
+    constexpr float Bigger = 1.9f;
     static const std::shared_ptr<Mesh> puff = []
     {
         MeshData data;
         data.Clear();
-        data.Append(UnitMesh::Quad()->Data(), 0, Compose(Up * 0.5f, AngleAxis(180, Up), Vec3(bigger)), 0);
+        data.Append(UnitMesh::Quad()->Data(), 0, Compose(Up * 0.5f, AngleAxis(180, Up), Vec3(Bigger)), 0);
         return MakeMesh("Puff", std::move(data));
     }();
     static std::map<uint32_t, std::shared_ptr<Material>> mists;
@@ -273,14 +273,14 @@ Object& ChillModel::AddPuff(Object& parent, uint32_t tint)
 
 ChillModel::Parts ChillModel::Build(Object& parent)
 {
-    constexpr uint32_t light = 0xA3ADB8, mid = 0x8E99A6, dim = 0x7C8794, blue = 0x7A8B9E;
+    constexpr uint32_t Bright = 0xA3ADB8, Mid = 0x8E99A6, Dim = 0x7C8794, Blue = 0x7A8B9E;
     ModelMaker make(parent, "Scp244-2");
     Parts p{};
     p.Root = make.Root;
     // Something in it looks where it goes
-    constexpr Paint eyes{0xDDF2FF};
+    constexpr Paint Eyes{0xDDF2FF};
     make.Joint(make.Root, "Eyes", {0, 1.25, 0.45},
-               {Part::Ball(eyes, {-0.14, 0, 0}, {0.09, 0.045, 0.03}), Part::Ball(eyes, {0.14, 0, 0}, {0.09, 0.045, 0.03})});
+               {Part::Ball(Eyes, {-0.14, 0, 0}, {0.09, 0.045, 0.03}), Part::Ball(Eyes, {0.14, 0, 0}, {0.09, 0.045, 0.03})});
     for (int i = 0; i < Billows; ++i)
     {
         const auto at = static_cast<size_t>(i);
@@ -291,7 +291,7 @@ ChillModel::Parts ChillModel::Build(Object& parent)
         p.Home[at] = {radius * std::cos(angle), height + 0.1f * g, radius * std::sin(angle)};
         p.Scale[at] = (0.85f + 0.3f * g) * (1.05f - 0.5f * t);
         p.Squash[at] = 0.68f + 0.16f * static_cast<float>(3 * i % 4) / 3.0f;
-        const uint32_t look = i % 5 == 2 ? blue : p.Home[at].y > 0.8f ? light : i % 3 ? mid : dim;
+        const uint32_t look = i % 5 == 2 ? Blue : p.Home[at].y > 0.8f ? Bright : i % 3 ? Mid : Dim;
         const float high = p.Scale[at] * p.Squash[at];
         p.Billow[at] = &AddPuff(*make.Root, look);
         p.Billow[at]->SetLocalPosition(p.Home[at] - Up * (0.5f * high));
@@ -302,11 +302,11 @@ ChillModel::Parts ChillModel::Build(Object& parent)
 
 Object& DotModel::Build(Object& parent)
 {
-    constexpr Paint dot{0x040404}, rim{0x8A93A3};
+    constexpr Paint Dot{0x040404}, Rim{0x8A93A3};
     ModelMaker make(parent, "Scp125");
     make.Joint(make.Root, "Dot", Zero,
-               {Part::Disc(rim, {0, 0, 0.027}, {0.104, 0.001, 0.104}, {90, 0, 0}),
-                Part::Disc(dot, {0, 0, 0.032}, {0.07, 0.0015, 0.07}, {90, 0, 0})});
+               {Part::Disc(Rim, {0, 0, 0.027}, {0.104, 0.001, 0.104}, {90, 0, 0}),
+                Part::Disc(Dot, {0, 0, 0.032}, {0.07, 0.0015, 0.07}, {90, 0, 0})});
     return *make.Root;
 }
 

@@ -13,12 +13,12 @@ using Platform::Logic::Flat::DistanceXZ;
 /// As the match decides who spots a fuse.
 bool FuseSearch::IsInSight(const ScpMoment& m, const Vec3& place)
 {
-    constexpr float fuse = 0.4f;
+    constexpr float FuseHeight = 0.4f;
     return std::ranges::any_of(m.Session.Players(), [&](const ScpAgent* player)
     {
         const Vec3 feet = player->Feet();
         return !player->Status->Down() && DistanceXZ(feet, place) <= SiteRules::FuseSeeRange &&
-               m.Map.ClearLine(feet + Up * SiteRules::EyeHeight, place + Up * fuse, [&](int door) { return m.IsDoorOpen(door); });
+               m.Map.ClearLine(feet + Up * SiteRules::EyeHeight, place + Up * FuseHeight, [&](int door) { return m.IsDoorOpen(door); });
     });
 }
 

@@ -87,7 +87,7 @@ void MapPicture::ShowFog(const NetList<uint8_t>& fog)
 {
     if (Clock::Real() < _nextFog)
         return;
-    constexpr int size = SiteSpec::CellSize;
+    constexpr int Size = SiteSpec::CellSize;
     const Color white = Color32(222, 234, 246, 245).ToColor();
     for (const SiteCell& cell : _map.Cells)
     {
@@ -95,9 +95,9 @@ void MapPicture::ShowFog(const NetList<uint8_t>& fog)
         if (std::exchange(_levels[static_cast<size_t>(cell.Index)], level) == level)
             continue;
         _nextFog = Clock::Real() + FogEvery;
-        Picture& shown = _texture->EditRows(cell.Z * size, size);
-        for (int z = cell.Z * size; z < (cell.Z + 1) * size; ++z)
-            for (int x = cell.X * size; x < (cell.X + 1) * size; ++x)
+        Picture& shown = _texture->EditRows(cell.Z * Size, Size);
+        for (int z = cell.Z * Size; z < (cell.Z + 1) * Size; ++z)
+            for (int x = cell.X * Size; x < (cell.X + 1) * Size; ++x)
                 if (const Color32& clear = _clear.At(x, z); clear.A != 0)
                     shown.At(x, z) = Lerp(clear.ToColor(), white, 0.7f * static_cast<float>(level) / FogLevels);
     }

@@ -184,9 +184,9 @@ void ScpHud::RememberPlace(const ScpMoment& m)
     Since(_memory.AtTerminalSince, m.Map.HasTerminal && m.GroundTo(m.Map.Terminal) <= AtTerminal, m.Now);
     if (m.Body.Fuses > 0)
         _memory.CarriedAt = m.Feet;
-    constexpr float almostThere = 20.0f;    // metres: a friend may have looked first
+    constexpr float AlmostThere = 20.0f;    // metres: a friend may have looked first
     const std::optional<Vec3> place = std::exchange(_memory.Unsearched, _search.Next(m));
-    if (place && place != _memory.Unsearched && m.GroundTo(*place) < almostThere && FuseSearch::IsInSight(m, *place))
+    if (place && place != _memory.Unsearched && m.GroundTo(*place) < AlmostThere && FuseSearch::IsInSight(m, *place))
         _memory.EmptyUntil = m.Now + TellsEmpty;
 }
 
@@ -194,7 +194,7 @@ void ScpHud::RememberPlace(const ScpMoment& m)
 /// halfway round, players would be called back to it, and meet whoever holds it there again.
 std::vector<Vec3> ScpHud::RouteThroughDoors(const Vec3& from, const Vec3& to) const
 {
-    constexpr float body = 0.4f;
+    constexpr float Body = 0.4f;
     SitePath& paths = *_session.Paths();
     const auto leads = [this](int door) { return _session.LeadsThrough(door); };
     const auto metres = [&](DoorTest opens) { return paths.Distance(from, to, opens, SitePath::WholeMap); };
@@ -205,7 +205,7 @@ std::vector<Vec3> ScpHud::RouteThroughDoors(const Vec3& from, const Vec3& to) co
     const DoorTest all;
     const bool waits = metres(leads) - metres(all) >= most;
     std::vector<Vec3> way;
-    if (paths.Find(from, to, waits ? all : leads, SitePath::WholeMap, body, way))
+    if (paths.Find(from, to, waits ? all : leads, SitePath::WholeMap, Body, way))
         way.erase(way.begin());    // where the player stands
     return way;
 }

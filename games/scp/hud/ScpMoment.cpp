@@ -98,10 +98,10 @@ std::optional<Vec3> ScpMoment::ItemOnFoot(ItemKind kind, bool spotted) const
 
 std::optional<Vec3> ScpMoment::LostFuse() const
 {
-    constexpr float scattered = 4.0f;
+    constexpr float Scattered = 4.0f;
     if (Memory.CarriedAt && Body.Fuses == 0)
         for (const ItemNet& item : Session.Items)
-            if (item.Kind == ItemKind::Fuse && DistanceXZ(item.Position(), *Memory.CarriedAt) < scattered)
+            if (item.Kind == ItemKind::Fuse && DistanceXZ(item.Position(), *Memory.CarriedAt) < Scattered)
                 return item.Position();
     return {};
 }

@@ -446,11 +446,11 @@ void ScpNews::NoticeDot(const ScpMoment& m)
 /// In the first stages, once nothing else has to be read.
 void ScpNews::NoticeTiredEyes(const ScpMoment& m)
 {
-    constexpr int tired = 50, firstStages = 2;
+    constexpr int Tired = 50, FirstStages = 2;
     const HudColumn& column = UiRoot::Instance()->Column();
     const bool isBusy = column.BannerShown() || column.MessagesArea.ChildCount() > 0;
-    if (_hasTiredEyes || isBusy || !m.Offers(ScpTools::Blink) || !m.IsRunning() || m.Spec.Stage > firstStages || m.Body.Down() ||
-        m.Body.Blink > tired)
+    if (_hasTiredEyes || isBusy || !m.Offers(ScpTools::Blink) || !m.IsRunning() || m.Spec.Stage > FirstStages || m.Body.Down() ||
+        m.Body.Blink > Tired)
         return;
     _hasTiredEyes = true;
     Toast(_say.T(_say.ByHand("scp173.eyes")), false, 7);

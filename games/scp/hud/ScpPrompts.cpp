@@ -68,10 +68,10 @@ struct Goal
 /// Worth the way for players who are told that theirs runs low.
 std::optional<Vec3> BatteryAtHand(const ScpMoment& m)
 {
-    constexpr int low = 15;
-    constexpr float detour = 40.0f;    // metres
-    const std::optional<Vec3> battery = m.Body.Battery <= low ? m.Known(ItemKind::Battery) : std::nullopt;
-    return battery && m.WayTo(*battery).Metres < detour ? battery : std::nullopt;
+    constexpr int Low = 15;
+    constexpr float Detour = 40.0f;    // metres
+    const std::optional<Vec3> battery = m.Body.Battery <= Low ? m.Known(ItemKind::Battery) : std::nullopt;
+    return battery && m.WayTo(*battery).Metres < Detour ? battery : std::nullopt;
 }
 
 /// Near enough to wait for what happens there.
@@ -188,10 +188,10 @@ bool ScpPrompts::WaitsAtGate(const ScpMoment& m) { return m.State.Charging() && 
 
 bool ScpPrompts::IsOnTheWay(const ScpMoment& m, const Vec3& place)
 {
-    constexpr float sameWay = 60.0f;    // degrees
+    constexpr float SameWay = 60.0f;    // degrees
     const std::optional<Vec3> goal = WaitsAtGate(m) ? std::nullopt : NextPlace(m);
     const auto headingTo = [&](const Vec3& to) { return HeadingOf(m.WayTo(to).Next - m.Feet); };
-    return !goal || std::abs(DeltaAngle(headingTo(place), headingTo(*goal))) < sameWay;
+    return !goal || std::abs(DeltaAngle(headingTo(place), headingTo(*goal))) < SameWay;
 }
 
 }

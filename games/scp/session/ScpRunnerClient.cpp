@@ -94,10 +94,10 @@ bool ScpRunner::IsWatching(const ScpAgent& player, const Vec3& place) const
 
 bool ScpRunner::IsFacing(const ScpAgent& player, const Vec3& place) const
 {
-    constexpr float farthest = 20.0f, halfAngle = 30.0f;
+    constexpr float Farthest = 20.0f, HalfAngle = 30.0f;
     const Vec3 feet = player.Feet();
-    return !player.Status->Down() && Platform::Logic::Flat::DistanceXZ(feet, place) <= farthest &&
-           std::abs(DeltaAngle(player.Status->LookDegrees(), HeadingOf(place - feet))) <= halfAngle &&
+    return !player.Status->Down() && Platform::Logic::Flat::DistanceXZ(feet, place) <= Farthest &&
+           std::abs(DeltaAngle(player.Status->LookDegrees(), HeadingOf(place - feet))) <= HalfAngle &&
            _map->ClearLine(feet + Up * SiteRules::EyeHeight, place, [this](int door) { return DoorOpen(door); });
 }
 

@@ -80,8 +80,8 @@ static PropShape Standard(const SiteMap& map, int x, int z)
         return PropShape::Of(kind);
     if (const SiteCell* cell = map.CellAt(SiteMap::Center(x, z)); cell && cell->Kind == RoomKind::Spawn)
         return PropShape::Of(FurnitureKind::Bunk);
-    constexpr PropShape plain[] = {{1.9f, 0.86f}, {0.78f, 0.94f, SiteSurface::Desk}, {0.95f, 0.8f}};
-    return plain[PropShape::Variant(map, x, z)];
+    constexpr PropShape Plain[] = {{1.9f, 0.86f}, {0.78f, 0.94f, SiteSurface::Desk}, {0.95f, 0.8f}};
+    return Plain[PropShape::Variant(map, x, z)];
 }
 
 PropShape PropShape::At(const SiteMap& map, int x, int z)

@@ -21,10 +21,10 @@ std::pair<float, float> StairShape::TileHeights(const SiteMap& map, int x, int z
 
 std::pair<Vec3, Vec3> StairShape::FlightEnds(int flight)
 {
-    constexpr float south = StairPlan::RunZ0, north = StairPlan::RunZ1 + 1;
+    constexpr float South = StairPlan::RunZ0, North = StairPlan::RunZ1 + 1;
     const float x = static_cast<float>(StairPlan::LaneX(flight) + 1);
     const bool runsNorth = StairPlan::RunsNorth(flight);
-    return {{x, StairPlan::LandingY(flight), runsNorth ? south : north}, {x, StairPlan::LandingY(flight + 1), runsNorth ? north : south}};
+    return {{x, StairPlan::LandingY(flight), runsNorth ? South : North}, {x, StairPlan::LandingY(flight + 1), runsNorth ? North : South}};
 }
 
 }

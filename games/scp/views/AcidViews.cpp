@@ -54,9 +54,9 @@ void AcidViews::Build(SiteShell& shell, const AcidRoom& place)
     panel.SetLocalPose(Vec3(place.Panel.x, 0.0f, place.Panel.z) + HeadingVector(place.PanelYaw) * 0.09f,
                        AngleAxis(place.PanelYaw, Up));
     shell.Box(panel, "Box", {0.5f, 0.75f, 0.16f}, SiteSurface::Panel, Up * 1.3f);
-    static constexpr Piece front[] = {{Shape::Cube, 0xB8E03A, {0, 1, 0.085f}, {0.46f, 0.06f, 0.01f}, Zero, Glows},
+    static constexpr Piece Front[] = {{Shape::Cube, 0xB8E03A, {0, 1, 0.085f}, {0.46f, 0.06f, 0.01f}, Zero, Glows},
                                       {Shape::Cube, 0xFF3A2A, {0, 1.25f, 0.09f}, {0.16f, 0.16f, 0.03f}, Zero, Glows}};
-    PieceModel("Front", front).Show(panel);
+    PieceModel("Front", Front).Show(panel);
     MeshRenderer& lamp = AddCube(panel, "Lamp", _ready, {0, 1.55f, 0.085f}, {0.12f, 0.08f, 0.02f});
 
     // Foam drifts on it

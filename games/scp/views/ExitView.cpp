@@ -49,9 +49,9 @@ void ExitView::Panel(SiteShell& shell)
     shell.Box(panel, "Foot", {0.6f, 0.3f, 0.6f}, SiteSurface::Iron, Up * 0.15f);
     shell.Box(panel, "Box", {0.7f, 1.1f, 0.7f}, SiteSurface::Panel, Up * 0.85f);
     shell.Box(panel, "Head", {0.7f, 0.42f, 0.7f}, SiteSurface::Iron, Up * 1.6f);
-    static constexpr Piece fuses[] = {{Shape::Cube, 0xFFB21F, {0, 0.92f, 0}, {0.4f, 0.2f, 0.72f}, Zero, Glows},
+    static constexpr Piece Fuses[] = {{Shape::Cube, 0xFFB21F, {0, 0.92f, 0}, {0.4f, 0.2f, 0.72f}, Zero, Glows},
                                       {Shape::Cube, 0xFFF4C2, {0, 0.92f, 0}, {0.52f, 0.1f, 0.73f}, Zero, Glows}};
-    PieceModel("What it takes", fuses).Show(panel);
+    PieceModel("What it takes", Fuses).Show(panel);
     Slots(panel, {-0.225f, 1.5f, 0.0f}, {0.15f, 0.16f}, {0.1f, 0.1f, 0.74f});
 
     if (map.GateDoor >= 0)
@@ -80,30 +80,30 @@ void ExitView::Truck(SiteShell& shell)
     box("Bed", {2, 0, 3}, {5.9f, 0.04f, 5}, SiteSurface::LiftFloor);
     box("Bumper", {0.8f, 0.28f, 2.1f}, {1, 0.55f, 5.9f}, SiteSurface::DarkWall);
 
-    constexpr Vec3 wheel{0.9f, 0.12f, 0.9f}, upright{90.0f, 0.0f, 0.0f};
-    static constexpr Piece fittings[] = {
+    constexpr Vec3 Wheel{0.9f, 0.12f, 0.9f}, Upright{90.0f, 0.0f, 0.0f};
+    static constexpr Piece Fittings[] = {
         {Shape::Cube, 0x10161C, {0.98f, 1.85f, 4.0f}, {0.04f, 0.6f, 2.6f}, Zero, 0.85f},
-        {Shape::Cylinder, 0x141414, {1.7f, 0.45f, 1.92f}, wheel, upright, 0.2f},
-        {Shape::Cylinder, 0x141414, {5.1f, 0.45f, 1.92f}, wheel, upright, 0.2f},
-        {Shape::Cylinder, 0x141414, {1.7f, 0.45f, 6.08f}, wheel, upright, 0.2f},
-        {Shape::Cylinder, 0x141414, {5.1f, 0.45f, 6.08f}, wheel, upright, 0.2f},
+        {Shape::Cylinder, 0x141414, {1.7f, 0.45f, 1.92f}, Wheel, Upright, 0.2f},
+        {Shape::Cylinder, 0x141414, {5.1f, 0.45f, 1.92f}, Wheel, Upright, 0.2f},
+        {Shape::Cylinder, 0x141414, {1.7f, 0.45f, 6.08f}, Wheel, Upright, 0.2f},
+        {Shape::Cylinder, 0x141414, {5.1f, 0.45f, 6.08f}, Wheel, Upright, 0.2f},
         {Shape::Cube, 0xCDD6C0, {0.96f, 0.85f, 2.6f}, {0.05f, 0.2f, 0.3f}, Zero, Glows},
         {Shape::Cube, 0xCDD6C0, {0.96f, 0.85f, 5.4f}, {0.05f, 0.2f, 0.3f}, Zero, Glows},
-        {Shape::Cylinder, 0x3A3D33, {3.5f, 1.05f, 1.97f}, {0.22f, 0.03f, 0.22f}, upright, 0.5f},
+        {Shape::Cylinder, 0x3A3D33, {3.5f, 1.05f, 1.97f}, {0.22f, 0.03f, 0.22f}, Upright, 0.5f},
     };
-    PieceModel("Fittings", fittings).Show(truck);
+    PieceModel("Fittings", Fittings).Show(truck);
     Slots(truck, {2.95f, 1.55f, 1.97f}, {0.36f, 0.2f}, {0.24f, 0.12f, 0.04f});
-    static constexpr Piece tails[] = {{Shape::Cube, 0xFF3B30, {6.02f, 0.9f, 2.5f}, {0.04f, 0.14f, 0.7f}, Zero, Glows},
+    static constexpr Piece Tails[] = {{Shape::Cube, 0xFF3B30, {6.02f, 0.9f, 2.5f}, {0.04f, 0.14f, 0.7f}, Zero, Glows},
                                       {Shape::Cube, 0xFF3B30, {6.02f, 0.9f, 5.5f}, {0.04f, 0.14f, 0.7f}, Zero, Glows}};
-    _sign = &PieceModel("TailLights", tails).Show(truck);
+    _sign = &PieceModel("TailLights", Tails).Show(truck);
     _light = &AddLight(truck, "TruckLight", Color::Hex(0xFF4A3A), 4.0f, {3.5f, 2.2f, 4.0f}, 0.7f);
 }
 
 void ExitView::Update(const Vec3& eye)
 {
-    constexpr float within = 0.8f;    // metres from its middle, which is 0.35 deep
+    constexpr float Within = 0.8f;    // metres from its middle, which is 0.35 deep
     if (_panel)
-        _panel->SetActive(Flat::DistanceXZ(eye, _panel->LocalPosition()) > within);
+        _panel->SetActive(Flat::DistanceXZ(eye, _panel->LocalPosition()) > Within);
 }
 
 void ExitView::Set(int delivered, int needed, bool open)

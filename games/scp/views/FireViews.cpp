@@ -30,13 +30,13 @@ constexpr Piece Flame[] = {{Shape::Cylinder, 0x16100C, {0, 0.01f, 0}, {0.86f, 0.
 /// A pool with a sickly rim, turned by its tile.
 PieceModel Corrosion(uint16_t tile)
 {
-    constexpr uint32_t black = 0x1B140C, rim = 0x4E5A1E;
+    constexpr uint32_t Pool = 0x1B140C, Rim = 0x4E5A1E;
     const float turn = static_cast<float>(47 * tile % 360);
-    std::vector<Piece> pieces{{Shape::Cylinder, black, {0, 0.015f, 0}, {0.72f, 0.008f, 0.58f}, {0, turn, 0}, 0.95f},
-                              {Shape::Cylinder, rim, {0, 0.01f, 0}, {0.8f, 0.006f, 0.66f}, {0, turn, 0}, Glows}};
+    std::vector<Piece> pieces{{Shape::Cylinder, Pool, {0, 0.015f, 0}, {0.72f, 0.008f, 0.58f}, {0, turn, 0}, 0.95f},
+                              {Shape::Cylinder, Rim, {0, 0.01f, 0}, {0.8f, 0.006f, 0.66f}, {0, turn, 0}, Glows}};
     for (const float way : {turn, turn + 2.4f})
         pieces.push_back(
-            {Shape::Cylinder, black, {0.5f * std::sin(way), 0.015f, 0.45f * std::cos(way)}, {0.14f, 0.008f, 0.12f}, Zero, 0.95f});
+            {Shape::Cylinder, Pool, {0.5f * std::sin(way), 0.015f, 0.45f * std::cos(way)}, {0.14f, 0.008f, 0.12f}, Zero, 0.95f});
     return {"Corrosion", pieces};
 }
 
@@ -108,9 +108,9 @@ void FireViews::Update(const Vec3& eye)
 
 Object& FlareViews::Make(const Vec3& at)
 {
-    static constexpr Piece stick[] = {{Shape::Cylinder, 0xB2231B, {0, 0.035f, 0}, {0.05f, 0.14f, 0.05f}, {90, 0, 0}, 0.45f},
+    static constexpr Piece Stick[] = {{Shape::Cylinder, 0xB2231B, {0, 0.035f, 0}, {0.05f, 0.14f, 0.05f}, {90, 0, 0}, 0.45f},
                                       {Shape::Cube, 0xFF5A3A, {0, 0.06f, 0.16f}, {0.09f, 0.09f, 0.09f}, Zero, Glows}};
-    static const PieceModel model("Flare", stick);
+    static const PieceModel model("Flare", Stick);
     Object& flare = model.Show(_shell.Site(), at, AngleAxis(std::fmod(37.0f * at.x + 53.0f * at.z, 360.0f), Up)).Owner();
     for (int i = 0; i < Sparks; ++i)
         AddCube(flare, "Spark", MaterialOf(0xFFE2A6, Glows), {0.0f, 0.15f + 0.08f * static_cast<float>(i), 0.16f}, Vec3(0.03f));

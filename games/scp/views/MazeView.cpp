@@ -35,9 +35,9 @@ void MazeView::Build(const MazeEntrance& entrance)
 
     Object& doors = root.AddChild("Doors");
     _shell.Box(doors, "Frame", {2.1f, height - 2.0f, 0.12f}, SiteSurface::CabinetGreen, {0.0f, height / 2 + 1.0f, -0.44f});
-    static constexpr Piece bolt[] = {{Shape::Cube, 0xB8B4A8, {0.92f, 1.05f, -0.04f}, {0.05f, 0.22f, 0.03f}, Zero, 0.7f}};
-    static constexpr Piece hasp[] = {{Shape::Cube, 0xB8B4A8, {-0.9f, 1.05f, -0.04f}, {0.07f, 0.07f, 0.03f}, Zero, 0.7f}};
-    static constexpr Piece weight[] = {{Shape::Cube, 0x5C5F63, {0.62f, 0.08f, -0.95f}, {0.22f, 0.16f, 0.18f}, Zero, 0.5f}};
+    static constexpr Piece Bolt[] = {{Shape::Cube, 0xB8B4A8, {0.92f, 1.05f, -0.04f}, {0.05f, 0.22f, 0.03f}, Zero, 0.7f}};
+    static constexpr Piece Hasp[] = {{Shape::Cube, 0xB8B4A8, {-0.9f, 1.05f, -0.04f}, {0.07f, 0.07f, 0.03f}, Zero, 0.7f}};
+    static constexpr Piece Weight[] = {{Shape::Cube, 0x5C5F63, {0.62f, 0.08f, -0.95f}, {0.22f, 0.16f, 0.18f}, Zero, 0.5f}};
     const auto leaf = [&](const char* name, float side, std::span<const Piece> fitting)
     {
         Object& hinge = doors.AddChild(name);
@@ -46,9 +46,9 @@ void MazeView::Build(const MazeEntrance& entrance)
         PieceModel("Fitting", fitting).Show(hinge);
         return &hinge;
     };
-    Object* const a = leaf("LeafA", -1.0f, bolt);
-    Object* const b = leaf("LeafB", 1.0f, hasp);
-    PieceModel("Weight", weight).Show(doors);
+    Object* const a = leaf("LeafA", -1.0f, Bolt);
+    Object* const b = leaf("LeafB", 1.0f, Hasp);
+    PieceModel("Weight", Weight).Show(doors);
     doors.SetActive(false);
     _cabinets.push_back({&entrance, &wall, &doors, a, b,
                          &AddLight(root, "StorageRoom", Color::Hex(0xF2EEE2), 6.0f, {0.0f, height - 0.5f, -2.0f})});

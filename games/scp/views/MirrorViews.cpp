@@ -61,14 +61,14 @@ void MirrorViews::Break(int id)
 
 void MirrorViews::HangNet(const SiteMirror& mirror)
 {
-    constexpr float drop = 1.18f, thread = 0.007f;
+    constexpr float Drop = 1.18f, Thread = 0.007f;
     const float half = mirror.HalfWidth + 0.04f;
     FaceMesh& faces = _shell.Builder().Faces();
     for (int i = 0; i <= 12; ++i)
-        faces.Plate(Right * (half * (static_cast<float>(i) / 6 - 1.0f)), -Right, Forward, thread, -drop, 0.0f, SiteSurface::Net);
+        faces.Plate(Right * (half * (static_cast<float>(i) / 6 - 1.0f)), -Right, Forward, Thread, -Drop, 0.0f, SiteSurface::Net);
     for (int j = 0; j < 8; ++j)
-        faces.Plate(Zero, -Right, Forward, half, -drop * static_cast<float>(j) / 7 - thread,
-                    -drop * static_cast<float>(j) / 7 + thread, SiteSurface::Net);
+        faces.Plate(Zero, -Right, Forward, half, -Drop * static_cast<float>(j) / 7 - Thread,
+                    -Drop * static_cast<float>(j) / 7 + Thread, SiteSurface::Net);
     _net = &_shell.Show(_shell.Site(), faces.Take("Specimen net")).Owner();
     _net->SetLocalPose(Vec3(mirror.Center.x, 2.09f, mirror.Center.z) + mirror.Normal * 0.035f, LookRotation(mirror.Normal));
 }

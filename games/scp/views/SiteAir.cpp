@@ -112,9 +112,9 @@ SiteAir Choose(const SiteMap& map, const SiteClockReading& clock, bool victory, 
 SiteAir SiteAir::Of(const SiteMap& map, const SiteClockReading& clock, bool victory, const SiteEyes& eyes, float fogHere)
 {
     // A phone shows anything darker as one black: players still have to find the door
-    constexpr Color least{0.075f, 0.08f, 0.1f};
+    constexpr Color Least{0.075f, 0.08f, 0.1f};
     SiteAir air = Choose(map, clock, victory, eyes, fogHere);
-    air.Ambient = {std::max(air.Ambient.R, least.R), std::max(air.Ambient.G, least.G), std::max(air.Ambient.B, least.B)};
+    air.Ambient = {std::max(air.Ambient.R, Least.R), std::max(air.Ambient.G, Least.G), std::max(air.Ambient.B, Least.B)};
     return air;
 }
 

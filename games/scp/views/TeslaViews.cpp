@@ -19,14 +19,14 @@ Random Chance(79);
 /// Local x runs across the passage.
 PieceModel FrameOf(float width, float height)
 {
-    constexpr uint32_t steel = 0x4A4F57, stripe = 0xF2C230;
+    constexpr uint32_t Steel = 0x4A4F57, Stripe = 0xF2C230;
     const float side = width / 2 + 0.18f;
     return {"Frame", std::vector<Piece>{
-        {Shape::Cube, steel, {-side, height / 2, 0}, {0.34f, height, 0.5f}, Zero, 0.5f},
-        {Shape::Cube, steel, {side, height / 2, 0}, {0.34f, height, 0.5f}, Zero, 0.5f},
-        {Shape::Cube, steel, {0, height - 0.18f, 0}, {width + 0.7f, 0.34f, 0.5f}, Zero, 0.5f},
-        {Shape::Cube, stripe, {0, height - 0.18f, 0.26f}, {width + 0.6f, 0.08f, 0.02f}, Zero, Glows},
-        {Shape::Cube, stripe, {0, height - 0.18f, -0.26f}, {width + 0.6f, 0.08f, 0.02f}, Zero, Glows}}};
+        {Shape::Cube, Steel, {-side, height / 2, 0}, {0.34f, height, 0.5f}, Zero, 0.5f},
+        {Shape::Cube, Steel, {side, height / 2, 0}, {0.34f, height, 0.5f}, Zero, 0.5f},
+        {Shape::Cube, Steel, {0, height - 0.18f, 0}, {width + 0.7f, 0.34f, 0.5f}, Zero, 0.5f},
+        {Shape::Cube, Stripe, {0, height - 0.18f, 0.26f}, {width + 0.6f, 0.08f, 0.02f}, Zero, Glows},
+        {Shape::Cube, Stripe, {0, height - 0.18f, -0.26f}, {width + 0.6f, 0.08f, 0.02f}, Zero, Glows}}};
 }
 
 PieceModel CoilsOf(float width)

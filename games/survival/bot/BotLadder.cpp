@@ -172,12 +172,12 @@ BotLadder::Step BotLadder::KeepFire(const BotMoment& m) const
 
 BotErrand BotLadder::SpendEvening(const BotMoment& m)
 {
-    constexpr float near = 14;
+    constexpr float Near = 14;
     if (m.Camp.FireFill < FireLowAtNight && !_sight.LeavesFireToPeople(m) && m.CountOf(ItemRules::IsFuel) > 0)
         return Feed();
-    if (m.CountOf(ItemRules::IsCampMaterial) > 0 && DistanceXZ(m.Here, SurvivalLayout::Stash) < near)
+    if (m.CountOf(ItemRules::IsCampMaterial) > 0 && DistanceXZ(m.Here, SurvivalLayout::Stash) < Near)
         return Store();
-    if (m.CountOf(ItemRules::IsJunk) > 0 && DistanceXZ(m.Here, SurvivalLayout::Grinder) < near)
+    if (m.CountOf(ItemRules::IsJunk) > 0 && DistanceXZ(m.Here, SurvivalLayout::Grinder) < Near)
         return Grind();
     return m.Clock.Phase == DayPhase::Night && _sight.Options.NightOut && m.Clock.Cycle > 1 ? NightOut(m) : Guard(GuardRing);
 }

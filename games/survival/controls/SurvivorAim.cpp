@@ -44,8 +44,8 @@ void SurvivorAim::Aim(Plan plan, const Vec3& way)
 
 bool SurvivorAim::IsFacing(float facing) const
 {
-    constexpr float tolerance[] = {30, 4, 10};    // degrees, by deed
-    return _plan->IsClose || SurvivalTaps::Off(facing, _turn->Bearing) <= tolerance[static_cast<size_t>(_plan->What)];
+    constexpr float Tolerance[] = {30, 4, 10};    // degrees, by deed
+    return _plan->IsClose || SurvivalTaps::Off(facing, _turn->Bearing) <= Tolerance[static_cast<size_t>(_plan->What)];
 }
 
 /// For the server, whose word counts, and on the screen.

@@ -146,22 +146,22 @@ void TapScan::OfferFoe(const TappedFoe& foe, const Shape& shape)
 template <typename Visit>
 void TapScan::EachFoe(const SurvivalRunner& session, const SurvivalClient* views, const Visit& visit)
 {
-    constexpr Shape person{1.8f, 0.35f};
+    constexpr Shape Person{1.8f, 0.35f};
     const float arm = session.Config().StrikeRange;
     for (const ZombieAgent* zombie : session.Zombies())
         if (zombie->State != ZombieState::Dead)
-            visit(TappedFoe{zombie->Place(), arm + FarReach}, person);
+            visit(TappedFoe{zombie->Place(), arm + FarReach}, Person);
     if (!views || !views->IsDrawn())
         return;
 
-    constexpr Shape animals[] = {{1, 0.6f}, {0.6f, 0.25f}, {1, 0.6f}, {1.2f, 0.7f}, {1.7f, 0.85f}, {0.8f, 0.45f}, {1.7f, 0.85f}};    // by kind
+    constexpr Shape AnimalShapes[] = {{1, 0.6f}, {0.6f, 0.25f}, {1, 0.6f}, {1.2f, 0.7f}, {1.7f, 0.85f}, {0.8f, 0.45f}, {1.7f, 0.85f}};    // by kind
     for (const AnimalNetState& animal : session.Animals)
         if (const auto place = animal.Gone || animal.State == AnimalState::Dead ? std::nullopt : views->Life().AnimalAt(animal.Id))
             visit(TappedFoe{*place, arm + (animal.Kind == AnimalKind::Bear ? BearReach : FarReach)},
-                  animals[static_cast<size_t>(animal.Kind) % std::size(animals)]);
+                  AnimalShapes[static_cast<size_t>(animal.Kind) % std::size(AnimalShapes)]);
     for (const CultNetState& keeper : session.Cultists)
         if (const auto place = keeper.Gone || keeper.State == CultState::Dead ? std::nullopt : views->Life().KeeperAt(keeper.Id))
-            visit(TappedFoe{*place, arm + FarReach}, person);
+            visit(TappedFoe{*place, arm + FarReach}, Person);
 }
 
 void TapScan::OfferFoes()

@@ -10,11 +10,11 @@ namespace Zuvo::Games::Survival
 /// It doesn't carve: paths lead through it, so that a siege comes to a stand before it and tears it down.
 void BarricadeView::Created()
 {
-    constexpr Vec3 center = Up * (Size.y / 2);
+    constexpr Vec3 Center = Up * (Size.y / 2);
     Object& blocker = Owner().AddChild("Blocker");
     blocker.SetLayer(Platform::ZuvoLayers::Barricade());
-    blocker.Add<BoxCollider>(Size, center);
-    blocker.Add<NavigationObstacle>(Size, center, false);
+    blocker.Add<BoxCollider>(Size, Center);
+    blocker.Add<NavigationObstacle>(Size, Center, false);
     _blocker = blocker;
     Set(false, 0);
 }

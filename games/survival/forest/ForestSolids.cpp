@@ -42,13 +42,13 @@ private:
 
 void AddGround(Sketch& sketch)
 {
-    constexpr float half = Map::HalfSize, side = 2 * half;
+    constexpr float Half = Map::HalfSize, Side = 2 * Half;
     sketch.MoveTo(Map::CampCenter);
-    sketch.Box("Ground", Clear, {0, -0.5f, 0}, {side + 4, 1, side + 4});
-    for (const float z : {half, -half})
-        sketch.Box("Border", Clear, {0, 5, z}, {side, 10, 1});
-    for (const float x : {half, -half})
-        sketch.Box("Border", Clear, {x, 5, 0}, {1, 10, side});
+    sketch.Box("Ground", Clear, {0, -0.5f, 0}, {Side + 4, 1, Side + 4});
+    for (const float z : {Half, -Half})
+        sketch.Box("Border", Clear, {0, 5, z}, {Side, 10, 1});
+    for (const float x : {Half, -Half})
+        sketch.Box("Border", Clear, {x, 5, 0}, {1, 10, Side});
 }
 
 SolidPiece& AddTree(Sketch& sketch, const Vec3& at, float scale)
@@ -127,20 +127,20 @@ void AddDen(Sketch& sketch, const ScoutDen& den)
 
 void AddShrine(Sketch& sketch, const ShrineSpec& shrine)
 {
-    constexpr Color stone = Color::Hex(0x4E5554), moss = Color::Hex(0x3E5A48);
-    constexpr float size = ShrinePlan::Size, half = size / 2, height = ShrinePlan::WallHeight, thick = ShrinePlan::WallThick;
-    constexpr float beside = (size - ShrinePlan::GateWidth) / 2;
+    constexpr Color ShrineStone = Color::Hex(0x4E5554), Moss = Color::Hex(0x3E5A48);
+    constexpr float Size = ShrinePlan::Size, Half = Size / 2, Height = ShrinePlan::WallHeight, Thick = ShrinePlan::WallThick;
+    constexpr float Beside = (Size - ShrinePlan::GateWidth) / 2;
     sketch.MoveTo(shrine.Center, shrine.Yaw);
-    sketch.Box("Back", stone, {0, height / 2, -half}, {size, height, thick});
+    sketch.Box("Back", ShrineStone, {0, Height / 2, -Half}, {Size, Height, Thick});
     for (const float side : {-1.0f, 1.0f})
     {
-        sketch.Box("Side", stone, {side * half, height / 2, 0}, {thick, height, size});
-        sketch.Box("Front", stone, {side * (size - beside) / 2, height / 2, half}, {beside, height, thick});
-        sketch.Box("GatePost", moss, {side * 2, 2.2f, half}, {0.8f, 4.4f, 0.9f});
+        sketch.Box("Side", ShrineStone, {side * Half, Height / 2, 0}, {Thick, Height, Size});
+        sketch.Box("Front", ShrineStone, {side * (Size - Beside) / 2, Height / 2, Half}, {Beside, Height, Thick});
+        sketch.Box("GatePost", Moss, {side * 2, 2.2f, Half}, {0.8f, 4.4f, 0.9f});
         for (const float end : {-1.0f, 1.0f})
-            sketch.Box("Pillar", moss, {side * half, 2.3f, end * half}, {1, 4.6f, 1});
+            sketch.Box("Pillar", Moss, {side * Half, 2.3f, end * Half}, {1, 4.6f, 1});
     }
-    sketch.Box("Altar", stone, {0, 0.45f, -4.2f}, {3, 0.9f, 1.6f});
+    sketch.Box("Altar", ShrineStone, {0, 0.45f, -4.2f}, {3, 0.9f, 1.6f});
 }
 
 /// Walkers are stopped a little inside the shore.

@@ -94,12 +94,12 @@ NavigationMesh* SurvivalWorldBuilder::EnsureNavMesh()
 /// It carves: while it is shut, no way leads inside.
 void SurvivalWorldBuilder::AddDoor(const ScoutDen& den)
 {
-    constexpr float width = ScoutPlan::DoorWidth, height = 2.4f;
+    constexpr float Width = ScoutPlan::DoorWidth, Height = 2.4f;
     Object& door = _root->AddChild("Door");
     door.SetLayer(ZuvoLayers::Barricade());
-    door.SetLocalPose(den.Center + AngleAxis(den.Yaw, Up) * Vec3(0, height / 2, ScoutPlan::DenSize / 2), AngleAxis(den.Yaw, Up));
-    door.Add<BoxCollider>(Vec3(width, height, 0.3f));
-    door.Add<NavigationObstacle>(Vec3(width + 0.2f, height, 0.6f), Zero, true);
+    door.SetLocalPose(den.Center + AngleAxis(den.Yaw, Up) * Vec3(0, Height / 2, ScoutPlan::DenSize / 2), AngleAxis(den.Yaw, Up));
+    door.Add<BoxCollider>(Vec3(Width, Height, 0.3f));
+    door.Add<NavigationObstacle>(Vec3(Width + 0.2f, Height, 0.6f), Zero, true);
     door.SetActive(den.Locked);
     _doors[den.Scout] = door;
 }

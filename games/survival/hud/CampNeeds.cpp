@@ -117,11 +117,11 @@ std::optional<CampNeed> ForBed(const HudMoment& m)
 /// Something that bites roams there.
 bool IsWild(const HudMoment& m, const Vec3& place)
 {
-    constexpr float around = 20;    // metres
+    constexpr float Around = 20;    // metres
     return std::ranges::any_of(m.Session.Animals, [&](const AnimalNetState& animal)
     {
         const bool bites = AnimalSpec::Of(animal.Kind).Hostile && animal.State != AnimalState::Dead && !animal.Gone;
-        return bites && DistanceXZ(Vec3(animal.X, 0, animal.Z), place) < around;
+        return bites && DistanceXZ(Vec3(animal.X, 0, animal.Z), place) < Around;
     });
 }
 

@@ -98,8 +98,8 @@ constexpr Mark RawMeat[] = {{Disc, Meat, 54, 46, 26}, {Disc, White, 60, 40, 9}, 
 constexpr Mark CookedMeat[] = {{Disc, Roast, 54, 46, 26}, {Line, Amber, 44, 40, 62, 34, 5}, {Line, White, 34, 66, 20, 80, 10}};
 constexpr Mark Pelt(uint32_t tint, int part)
 {
-    constexpr Mark hide[] = {{Box, 0, 28, 22, 72, 82, 14}, {Line, 0, 24, 26, 76, 26, 14}, {Line, 0, 24, 74, 76, 74, 14}};
-    Mark made = hide[part];
+    constexpr Mark Hide[] = {{Box, 0, 28, 22, 72, 82, 14}, {Line, 0, 24, 26, 76, 26, 14}, {Line, 0, 24, 74, 76, 74, 14}};
+    Mark made = Hide[part];
     made.Tint = tint;
     return made;
 }

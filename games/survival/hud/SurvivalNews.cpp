@@ -88,11 +88,11 @@ void SurvivalNews::OnGems(int more)
 /// Its mark stands behind trees for whoever is far away.
 void SurvivalNews::OnPing(const Vec3& place, PingKind kind) const
 {
-    constexpr float beside = 3;    // metres
+    constexpr float Beside = 3;    // metres
     const HudMoment m = HudMoment::Read(_say, _session, _app);
     const PingKind known = kind > PingKind::Danger ? PingKind::ResourcesHere : kind;
     const std::string call = _say.T(std::string("chat.quick.") + PingKeys[static_cast<size_t>(known)]);
-    Tell(m.IsNear(place, beside) ? call : call + ' ' + m.WayTo(place));
+    Tell(m.IsNear(place, Beside) ? call : call + ' ' + m.WayTo(place));
 }
 
 bool SurvivalNews::IsBad(const Feedback& told)

@@ -50,8 +50,8 @@ std::string Deed(const Loc& loc, const std::string& key, int have, int need)
 
 std::string CampPlay::DifficultyKey(int difficulty)
 {
-    constexpr const char* names[] = {"normal", "hard", "nightmare"};
-    return std::string("survival.difficulty.") + names[static_cast<size_t>(Logic::DifficultyRules::Of(difficulty))];
+    constexpr const char* Names[] = {"normal", "hard", "nightmare"};
+    return std::string("survival.difficulty.") + Names[static_cast<size_t>(Logic::DifficultyRules::Of(difficulty))];
 }
 
 std::string CampPlay::DifficultyName(const Loc& loc, int difficulty)

@@ -45,20 +45,20 @@ void AddPair(std::vector<Piece>& pieces, Piece right)
 
 Plan Bunny()
 {
-    constexpr uint32_t fur = 0xB59F86, pale = 0xEDE6DA, ear = 0xD9A8A0;
+    constexpr uint32_t Fur = 0xB59F86, Pale = 0xEDE6DA, Ear = 0xD9A8A0;
     Plan plan{{
-                  {Cube, fur, {0, 0.22f, -0.02f}, {0.3f, 0.26f, 0.42f}},
-                  {Cube, fur, {0, 0.2f, -0.12f}, {0.34f, 0.24f, 0.26f}},
-                  {Cube, fur, {0, 0.38f, 0.2f}, {0.22f, 0.2f, 0.22f}},
-                  {Cube, pale, {0, 0.34f, 0.3f}, {0.13f, 0.09f, 0.05f}},
+                  {Cube, Fur, {0, 0.22f, -0.02f}, {0.3f, 0.26f, 0.42f}},
+                  {Cube, Fur, {0, 0.2f, -0.12f}, {0.34f, 0.24f, 0.26f}},
+                  {Cube, Fur, {0, 0.38f, 0.2f}, {0.22f, 0.2f, 0.22f}},
+                  {Cube, Pale, {0, 0.34f, 0.3f}, {0.13f, 0.09f, 0.05f}},
                   {Cube, 0x8A5A55, {0, 0.385f, 0.325f}, {0.04f, 0.03f, 0.02f}},
-                  {Cube, pale, {0, 0.28f, -0.25f}, {0.12f, 0.12f, 0.1f}},
+                  {Cube, Pale, {0, 0.28f, -0.25f}, {0.12f, 0.12f, 0.1f}},
               },
               {{0.08f, 0.14f, 0.12f}, {0.06f, 0.14f, 0.06f}},
               {{0.1f, 0.15f, -0.12f}, {0.08f, 0.15f, 0.18f}},
-              fur, pale};
-    AddPair(plan.Body, {Cube, fur, {0.05f, 0.56f, 0.16f}, {0.05f, 0.22f, 0.08f}, {-12, 0, 6}});
-    AddPair(plan.Body, {Cube, ear, {0.052f, 0.56f, 0.195f}, {0.03f, 0.17f, 0.02f}, {-12, 0, 6}});
+              Fur, Pale};
+    AddPair(plan.Body, {Cube, Fur, {0.05f, 0.56f, 0.16f}, {0.05f, 0.22f, 0.08f}, {-12, 0, 6}});
+    AddPair(plan.Body, {Cube, Ear, {0.052f, 0.56f, 0.195f}, {0.03f, 0.17f, 0.02f}, {-12, 0, 6}});
     AddPair(plan.Body, {Cube, 0x1A1414, {0.08f, 0.41f, 0.31f}, {0.03f, 0.035f, 0.02f}});
     return plan;
 }

@@ -123,7 +123,7 @@ void ArrowsView::ShowAim(const Moment& now)
 /// The same choice as the server's, by the same questions.
 std::optional<Vec3> ArrowsView::FindAim() const
 {
-    constexpr float eyeHeight = 1.35f, chestHeight = 1;
+    constexpr float EyeHeight = 1.35f, ChestHeight = 1;
     const SurvivorAgent* me = SurvivorAgent::Local();
     if (!me || me->Vitals->Life != LifeState::Alive || !Ranged::IsWeapon(me->BeltWeapon()) || me->BeltArrows() < 1)
         return std::nullopt;
@@ -136,7 +136,7 @@ std::optional<Vec3> ArrowsView::FindAim() const
     {
         const Ranged::Aim aim = Ranged::InCone(weapon, foe.x - from.x, foe.z - from.z, me->Motor()->Facing());
         if (!aim.Hits || aim.Score >= bestScore ||
-            Physics::In(me->InWorld()).IsBlocked(from + Up * eyeHeight, foe + Up * chestHeight, walls))
+            Physics::In(me->InWorld()).IsBlocked(from + Up * EyeHeight, foe + Up * ChestHeight, walls))
             return;
         bestScore = aim.Score;
         best = foe;

@@ -37,13 +37,13 @@ constexpr Piece Barricade[] = {
 /// Its outline shines on the ground where something could be built.
 Object& AddGhost(Object& parent, const Vec3& place, const Vec3& size, const Quat& turn, const Color& color)
 {
-    constexpr float thin = 0.045f;
+    constexpr float Thin = 0.045f;
     const auto light = ZuvoMaterials::NewFade(nullptr, color);
     Scenery outline;
     for (const float side : {-0.5f, 0.5f})
     {
-        outline.Add(PrimitiveType::Cube, light, Forward * (side * size.z), {size.x, 0.01f, thin});
-        outline.Add(PrimitiveType::Cube, light, Right * (side * size.x), {thin, 0.01f, size.z});
+        outline.Add(PrimitiveType::Cube, light, Forward * (side * size.z), {size.x, 0.01f, Thin});
+        outline.Add(PrimitiveType::Cube, light, Right * (side * size.x), {Thin, 0.01f, size.z});
     }
     Object& ghost = parent.AddChild("Ghost");
     ghost.SetLocalPose(place + Up * 0.05f, turn);
@@ -90,8 +90,8 @@ void CampView::Show(const Moment& now)
 /// It blinks once it could call, and shines once it has.
 void CampView::ShowRadio(const Moment& now)
 {
-    constexpr float blink = 1.2f;
-    _radioBeacon->SetActive(now.Mission->RadioMask == AllRadioParts && (now.Mission->Transmitted || Wrap(now.Time, blink) < blink / 2));
+    constexpr float Blink = 1.2f;
+    _radioBeacon->SetActive(now.Mission->RadioMask == AllRadioParts && (now.Mission->Transmitted || Wrap(now.Time, Blink) < Blink / 2));
 }
 
 // Beds

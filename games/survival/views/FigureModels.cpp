@@ -93,12 +93,12 @@ FigureModels::Figure FigureModels::MakeCultist(CultKind kind, Object& parent)
 
 FigureModels::Figure FigureModels::MakeScout(int scout, Object& parent)
 {
-    constexpr int skins[] = {2, 1, 4, 3}, hairColors[] = {1, 0, 2, 3};
-    constexpr const char *hairs[] = {"messy", "long", "short", "bun"}, *eyes[] = {"brave", "happy", "round", "sleepy"};
-    constexpr float childSize = 0.72f;
+    constexpr int Skins[] = {2, 1, 4, 3}, HairColors[] = {1, 0, 2, 3};
+    constexpr const char *Hairs[] = {"messy", "long", "short", "bun"}, *eyes[] = {"brave", "happy", "round", "sleepy"};
+    constexpr float ChildSize = 0.72f;
     const auto i = static_cast<size_t>(scout % ScoutPlan::Count);
-    const Figure figure = Make(parent, {.Skin = skins[i], .Hair = hairs[i], .HairColor = hairColors[i], .Top = "jacket", .TopColor = 9, .Bottom = "shorts",
-                                        .BottomColor = 8, .Hat = {}, .Accessory = "backpack", .Eyes = eyes[i]}, childSize);
+    const Figure figure = Make(parent, {.Skin = Skins[i], .Hair = Hairs[i], .HairColor = HairColors[i], .Top = "jacket", .TopColor = 9, .Bottom = "shorts",
+                                        .BottomColor = 8, .Hat = {}, .Accessory = "backpack", .Eyes = eyes[i]}, ChildSize);
     const uint32_t color = Rgb(*Color::Parse(ScoutPlan::Colors[i]));
     const Piece kerchief[] = {
         {Cube, color, {0, 11.6f, 0}, {8.6f, 1.1f, 4.6f}},

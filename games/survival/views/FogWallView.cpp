@@ -21,14 +21,14 @@ constexpr float DriftPerSecond = 0.012f;
 /// Thick below, and torn above.
 std::shared_ptr<Texture> PaintFog()
 {
-    constexpr int width = 128, height = 64;
-    Picture picture(width, height);
-    for (int row = 0; row < height; ++row)
-        for (int column = 0; column < width; ++column)
+    constexpr int Columns = 128, Rows = 64;
+    Picture picture(Columns, Rows);
+    for (int row = 0; row < Rows; ++row)
+        for (int column = 0; column < Columns; ++column)
         {
             const auto x = static_cast<float>(column), y = static_cast<float>(row);
             const float billow = 0.6f * Zuvo::Noise(0.09f * x, 0.06f * y) + 0.4f * Zuvo::Noise(0.025f * x + 7, 0.02f * y);
-            const float left = std::pow(1 - y / (height - 1), 1.3f);
+            const float left = std::pow(1 - y / (Rows - 1), 1.3f);
             picture.At(column, row) = Color32(White.WithAlpha(Clamp01(left * (0.55f + 0.45f * Clamp01(billow)))));
         }
     return MakeTexture("FogWall", std::move(picture), {.Filter = TextureFilter::Trilinear, .Mips = true, .Anisotropy = 2});

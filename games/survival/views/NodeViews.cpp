@@ -28,14 +28,14 @@ void NodeViews::Show(const Moment& now)
 /// A small diamond turns above whatever holds something.
 void NodeViews::ShowSparkles(const Moment& now)
 {
-    constexpr float seen = 60;    // metres
+    constexpr float Seen = 60;    // metres
     _sparkles.clear();
     for (const auto& [id, node] : _nodes)
-        if (const float size = node.Sparkle(); size > 0 && glm::distance(now.Eye, node.Position()) < seen)
+        if (const float size = node.Sparkle(); size > 0 && glm::distance(now.Eye, node.Position()) < Seen)
             _sparkles.push_back(Compose(node.Position() + Up * (1.4f + 0.05f * std::sin(2 * now.Time + static_cast<float>(id))),
                                         AngleAxis(70 * now.Time, Up) * Euler(45, 0, 35), Vec3(size * 0.75f)));
     DrawInstances({.Mesh = PrimitiveMeshes::Get(PrimitiveType::Cube), .Material = ZuvoMaterials::Glow(Color::Hex(0xFFE9A8)),
-                   .WorldBounds = Bounds::FromCenter(now.Eye, Vec3(2 * seen))}, _sparkles);
+                   .WorldBounds = Bounds::FromCenter(now.Eye, Vec3(2 * Seen))}, _sparkles);
 }
 
 const NodeView* NodeViews::Get(int id) const

@@ -46,10 +46,10 @@ ScoutViews::ScoutViews(const SurvivalRunner& runner, Object& root, Beacons& beac
 
 ScoutViews::DenView ScoutViews::MakeDen(const ScoutDen& den, Object& root, Beacons& beacons) const
 {
-    constexpr float front = ScoutPlan::DenSize / 2;
+    constexpr float Front = ScoutPlan::DenSize / 2;
     Object& doors = root.AddChild("DenDoors");
     doors.SetLocalPose(den.Center, AngleAxis(den.Yaw, Up));
-    return {AddDoor(doors, ShutDoor, {0, 0, front + 0.02f}), AddDoor(doors, OpenDoor, {-1.6f, 0, front + 0.16f}),
+    return {AddDoor(doors, ShutDoor, {0, 0, Front + 0.02f}), AddDoor(doors, OpenDoor, {-1.6f, 0, Front + 0.16f}),
             beacons.Add(den.Center, *Color::Parse(ScoutPlan::Colors[den.Scout % ScoutPlan::Count]))};
 }
 
@@ -83,9 +83,9 @@ void ScoutViews::Show(const ScoutNetState& state, const Moment& now)
         scout.Figure = FigureModels::MakeScout(state.Index, _root);
         scout.Way.Appear(*scout.Figure.Root, place, AngleAxis(state.YawDegrees(), Up));
     }
-    constexpr float atRest = 0.2f;
-    const std::optional<float> seat = scout.Way.Speed < atRest ? Seated(state) : std::nullopt;
-    const bool isWaiting = scout.Way.Speed < atRest && state.State == ScoutState::WaitingForBed;
+    constexpr float AtRest = 0.2f;
+    const std::optional<float> seat = scout.Way.Speed < AtRest ? Seated(state) : std::nullopt;
+    const bool isWaiting = scout.Way.Speed < AtRest && state.State == ScoutState::WaitingForBed;
     scout.Way.Follow(*scout.Figure.Root, place, AngleAxis(seat ? *seat : isWaiting ? 180.0f : state.YawDegrees(), Up), now.Delta);
     scout.Figure.Animator->Sitting = seat.has_value();
     scout.Figure.Animator->Speed = scout.Way.Speed;

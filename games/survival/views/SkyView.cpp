@@ -136,14 +136,14 @@ SkyView::Hues SkyView::Mix(const Moment& now) const
 /// By how far one sees, which is less near the fog wall and in bad weather.
 float SkyView::FogDensity(const Moment& now) const
 {
-    constexpr float wallHaze = 14, atWall = 0.11f;
+    constexpr float WallHaze = 14, AtWall = 0.11f;
     const float reach = now.Darkness > 0.5f ? 1.15f : 1.6f;
     float density = 1.73f / std::max(reach * _runner.Config().Visibility(now.Mission->FogDensity), 5.0f);
     const float wall = SurvivalLayout::FogWall(_runner.FireLevel);
     if (now.Me && !SurvivalLayout::WallDown(_runner.FireLevel))
     {
         const float away = DistanceXZ(*now.Me, SurvivalLayout::CampCenter);
-        density = std::max(density, Lerp(density, atWall, InverseLerp(wall - wallHaze, wall, away)));
+        density = std::max(density, Lerp(density, AtWall, InverseLerp(wall - WallHaze, wall, away)));
     }
     const App* app = App::Instance();
     const float quality = app && app->Settings.Quality == QualityPreset::Low ? 0.8f : 1.0f;

@@ -98,9 +98,9 @@ std::optional<Vec3> SurvivalClient::NearestFoe(const Vec3& from) const
 
 void SurvivalClient::OnBlow(const Vec3& at)
 {
-    constexpr int sparks = 14;
+    constexpr int Sparks = 14;
     if (const SurvivalClient* client = Instance(); client && client->_sparks)
-        client->_sparks->Emit(at, sparks);
+        client->_sparks->Emit(at, Sparks);
 }
 
 void SurvivalClient::OnShot(const Vec3& from, const Vec3& to, ItemId weapon, bool hit)

@@ -134,8 +134,8 @@ void SurvivorView::LateUpdate()
 
 void SurvivorView::Flinch()
 {
-    constexpr float seconds = 0.35f;
-    _flinch = MoveTowards(_flinch, 0, static_cast<float>(InWorld().FrameSeconds()) / seconds);
+    constexpr float Seconds = 0.35f;
+    _flinch = MoveTowards(_flinch, 0, static_cast<float>(InWorld().FrameSeconds()) / Seconds);
     const float thrown = std::sin(Pi * _flinch);
     _player->Rig()->Owner().SetLocalPose(Forward * (-0.2f * thrown), Euler(-16 * thrown, 0, 0));
 }

@@ -83,7 +83,7 @@ std::optional<WeatherView::Fall> WeatherView::FallOf(const Moment& now)
 
 void WeatherView::Move(const Fall& fall, const Moment& now)
 {
-    constexpr float besideEye = 1.5f;
+    constexpr float BesideEye = 1.5f;
     const auto wrapped = [](float value, float from, float length) { return from + Wrap(value - from, length); };
     const Quat lean = FromToRotation(Up, -Normalize(fall.Speed));
     _places.clear();
@@ -93,7 +93,7 @@ void WeatherView::Move(const Fall& fall, const Moment& now)
         drop += fall.Speed * now.Delta + Right * (fall.Sway * std::sin(1.3f * now.Time + static_cast<float>(i)) * now.Delta);
         drop = {wrapped(drop.x, now.Eye.x - BoxHalf, 2 * BoxHalf), wrapped(drop.y, now.Eye.y + BoxFloor, BoxHeight),
                 wrapped(drop.z, now.Eye.z - BoxHalf, 2 * BoxHalf)};
-        if (drop.y > 0 && glm::distance(drop, now.Eye) > besideEye)
+        if (drop.y > 0 && glm::distance(drop, now.Eye) > BesideEye)
             _places.push_back(Compose(drop, fall.Sway > 0 ? NoRotation : lean, fall.Size));
     }
     const auto& material = fall.Sway > 0 ? _cold : _wet;

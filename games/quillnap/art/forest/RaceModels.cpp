@@ -32,8 +32,8 @@ PaletteMesh BuildHoop(EggArtKit& kit, int look)
         uint32_t Colour, Between;
         float Thickness;
         int Slot;
-    } looks[] = {{0xFFD36B, 0xF4FCFF, 0.42f, Glow}, {0x6AE3FF, 0xF4FCFF, 0.32f, Glow}, {0x5A6878, 0x8A96A4, 0.32f, Lit}};
-    const auto& own = looks[std::clamp(look, 0, 2)];
+    } Looks[] = {{0xFFD36B, 0xF4FCFF, 0.42f, Glow}, {0x6AE3FF, 0xF4FCFF, 0.32f, Glow}, {0x5A6878, 0x8A96A4, 0.32f, Lit}};
+    const auto& own = Looks[std::clamp(look, 0, 2)];
     PaletteMesh m(kit);
     const auto on = [](int i)
     {

@@ -124,19 +124,19 @@ PaletteMesh BuildLostPart(EggArtKit& kit, int part)
 
 PaletteMesh BuildCrate(EggArtKit& kit)
 {
-    constexpr float w = CrateSize.x, h = CrateSize.y, d = CrateSize.z;
+    constexpr float W = CrateSize.x, H = CrateSize.y, D = CrateSize.z;
     PaletteMesh m(kit);
-    m.Box({0, 0.025f, 0}, {w, 0.05f, d}, Wood);
+    m.Box({0, 0.025f, 0}, {W, 0.05f, D}, Wood);
     for (const float s : Sides)
     {
-        m.Box({0, h / 2, (d / 2 - 0.025f) * s}, {w, h, 0.05f}, Wood);
-        m.Box({(w / 2 - 0.025f) * s, h / 2, 0}, {0.05f, h, d - 0.1f}, Wood);
-        for (const float y : {0.12f, h - 0.12f})
-            m.Box({0, y, (d / 2 + 0.006f) * s}, {w + 0.02f, 0.08f, 0.012f}, DarkWood);
-        m.Box({0, h / 2, (d / 2 + 0.012f) * s}, {0.08f, h - 0.1f, 0.012f}, Euler(0, 0, 38 * s), DarkWood);
-        m.Box({(w / 2 + 0.006f) * s, h / 2, 0}, {0.012f, h - 0.1f, 0.08f}, DarkWood);
+        m.Box({0, H / 2, (D / 2 - 0.025f) * s}, {W, H, 0.05f}, Wood);
+        m.Box({(W / 2 - 0.025f) * s, H / 2, 0}, {0.05f, H, D - 0.1f}, Wood);
+        for (const float y : {0.12f, H - 0.12f})
+            m.Box({0, y, (D / 2 + 0.006f) * s}, {W + 0.02f, 0.08f, 0.012f}, DarkWood);
+        m.Box({0, H / 2, (D / 2 + 0.012f) * s}, {0.08f, H - 0.1f, 0.012f}, Euler(0, 0, 38 * s), DarkWood);
+        m.Box({(W / 2 + 0.006f) * s, H / 2, 0}, {0.012f, H - 0.1f, 0.08f}, DarkWood);
     }
-    m.Box({0, 0.056f, 0}, {w - 0.1f, 0.01f, d - 0.1f}, 0x3A2A1E);
+    m.Box({0, 0.056f, 0}, {W - 0.1f, 0.01f, D - 0.1f}, 0x3A2A1E);
     return m;
 }
 

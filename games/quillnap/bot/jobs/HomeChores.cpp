@@ -266,15 +266,15 @@ void HomeChores::OnItem(EggRequest request, ActionResult result)
         int EggBotTally::*Counter;
         double AfterOk, AfterRefusal;
     };
-    static constexpr Row rows[] = {
+    static constexpr Row Rows[] = {
         {EggRequest::UseLuminous, &HomeChores::_luminous, &EggBotTally::LuminousUsed, 1.5, 20.0},
         {EggRequest::UseCharm, &HomeChores::_charm, &EggBotTally::CharmsUsed, 5.0, 20.0},
         {EggRequest::UseBooster, &HomeChores::_booster, &EggBotTally::BoostersUsed, 2.0, 30.0},
         {EggRequest::UseEssence, &HomeChores::_essence, &EggBotTally::PetsEnchanted, 1.3, 20.0},
         {EggRequest::UseStar, &HomeChores::_star, &EggBotTally::MountsMade, 1.3, 20.0},
     };
-    const auto row = std::ranges::find(rows, request, &Row::Request);
-    if (row == std::end(rows))
+    const auto row = std::ranges::find(Rows, request, &Row::Request);
+    if (row == std::end(Rows))
         return;
     const bool isOk = result == ActionResult::Ok;
     _self.Tally.*row->Counter += isOk;

@@ -32,9 +32,9 @@ std::string_view BossName(RiftBoss boss) { return boss == RiftBoss::Mech ? "the 
 
 std::string_view Ordinal(int n)
 {
-    constexpr std::string_view endings[] = {"th", "st", "nd", "rd"};
+    constexpr std::string_view Endings[] = {"th", "st", "nd", "rd"};
     const int last = n % 10;
-    return endings[last >= 1 && last <= 3 && n % 100 / 10 != 1 ? last : 0];
+    return Endings[last >= 1 && last <= 3 && n % 100 / 10 != 1 ? last : 0];
 }
 
 std::string DronesByBiome(const DroneRaid& raid)

@@ -51,9 +51,9 @@ private:
     template <typename Wants>
     static bool IsPeoples(const Bot& bot, const Vec3& place, const Wants& wants)
     {
-        constexpr float near = 6.0f;    // metres
+        constexpr float Near = 6.0f;    // metres
         return std::ranges::any_of(bot.Mates(), [&](const ScpAgent* mate)
-        { return BotCompany::IsPerson(*mate->Player()) && wants(mate->Status.Value()) && DistanceXZ(mate->Feet(), place) < near; });
+        { return BotCompany::IsPerson(*mate->Player()) && wants(mate->Status.Value()) && DistanceXZ(mate->Feet(), place) < Near; });
     }
 
     void React(Bot& bot, const AnomalyNet& yarn)

@@ -13,9 +13,9 @@ namespace
 template <Logic::SiteEventKind Kind>
 constexpr std::string_view Name()
 {
-    constexpr std::string_view type = "SiteEventKind::", function = __PRETTY_FUNCTION__;
-    const size_t from = function.find(type) + type.size();
-    return function.substr(from, function.find_first_of(";]", from) - from);
+    constexpr std::string_view Type = "SiteEventKind::", Function = __PRETTY_FUNCTION__;
+    const size_t from = Function.find(Type) + Type.size();
+    return Function.substr(from, Function.find_first_of(";]", from) - from);
 }
 
 constexpr size_t Kinds = static_cast<size_t>(Logic::SiteEventKind::Blinded) + 1;

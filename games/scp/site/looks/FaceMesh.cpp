@@ -139,15 +139,15 @@ void FaceMesh::Box(const Vec3& center, const Vec3& size, SiteSurface surface)
 
 void FaceMesh::Drum(const Vec3& foot, float radius, float topRadius, float height, SiteSurface surface)
 {
-    constexpr int sides = 8;
+    constexpr int Around = 8;
     const Vec4 side = PartOf(Rect(surface), radius, height), lid = PartOf(Rect(surface), 2.0f * topRadius, 2.0f * topRadius);
-    std::array<Vec3, sides + 1> way;
-    for (int i = 0; i <= sides; ++i)
+    std::array<Vec3, Around + 1> way;
+    for (int i = 0; i <= Around; ++i)
         way[static_cast<size_t>(i)] = HeadingVector(22.5f - 45.0f * static_cast<float>(i));
     const auto top = [&](size_t i) { return foot + way[i] * topRadius + Up * height; };
-    for (size_t i = 0; i < sides; ++i)
+    for (size_t i = 0; i < Around; ++i)
         Quad(foot + way[i] * radius, foot + way[i + 1] * radius, top(i + 1), top(i), Normalize(way[i] + way[i + 1]), side);
-    for (size_t i = 1; i < sides - 1; i += 2)
+    for (size_t i = 1; i < Around - 1; i += 2)
         Quad(top(0), top(i), top(i + 1), top(i + 2), Up, lid);
 }
 

@@ -16,10 +16,10 @@ const std::shared_ptr<Texture>& Texture();
 /// A surface's picture: left, lower, right and upper edge. Half a pixel inside, so that neighbours never show.
 constexpr Vec4 Rect(SiteSurface surface)
 {
-    constexpr float inset = 0.5f / (Tiles * Px);
+    constexpr float Inset = 0.5f / (Tiles * Px);
     const int column = static_cast<int>(surface) % Tiles, row = static_cast<int>(surface) / Tiles;
     const auto edge = [](int tile) { return static_cast<float>(tile) / Tiles; };
-    return {edge(column) + inset, edge(row) + inset, edge(column + 1) - inset, edge(row + 1) - inset};
+    return {edge(column) + Inset, edge(row) + Inset, edge(column + 1) - Inset, edge(row + 1) - Inset};
 }
 
 }

@@ -93,14 +93,14 @@ void CellBuilder::VillageCell(const SiteCell& cell)
 /// A little below the meadow; it keeps the last light of the sky.
 void CellBuilder::Lake(int x, int z)
 {
-    constexpr float depth = 0.08f;
+    constexpr float Depth = 0.08f;
     _faces.Use(1);
-    _faces.FloorTile(x, z, -depth, SiteSurface::Water);
+    _faces.FloorTile(x, z, -Depth, SiteSurface::Water);
     _faces.Use(0);
-    const Vec3 corner(x, -depth, z);
+    const Vec3 corner(x, -Depth, z);
     for (const Edge& edge : TileEdges)
         if (_map.Village->GroundAt(x + edge.X, z + edge.Z) != Ground::Water)
-            _faces.Wall(corner + edge.A, corner + edge.B, edge.Normal, 0.0f, depth, SiteSurface::Trail, 0.1f);
+            _faces.Wall(corner + edge.A, corner + edge.B, edge.Normal, 0.0f, Depth, SiteSurface::Trail, 0.1f);
 }
 
 bool CellBuilder::HouseWallAt(int x, int z) const

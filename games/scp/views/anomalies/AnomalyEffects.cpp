@@ -136,7 +136,7 @@ void AnomalyEffects::Fade(float dt)
 
 void AnomalyEffects::Spray(const ScpRunner& session, float dt)
 {
-    constexpr float hand = 1.2f, before = 0.4f, wide = 20.0f;
+    constexpr float Hand = 1.2f, Before = 0.4f, Wide = 20.0f;
     _foamDue += FoamPerSecond * dt;
     const int flakes = static_cast<int>(_foamDue);
     _foamDue -= static_cast<float>(flakes);
@@ -146,10 +146,10 @@ void AnomalyEffects::Spray(const ScpRunner& session, float dt)
             continue;
         const float look = player->Status->LookDegrees();
         for (int i = 0; i < flakes; ++i)
-            _foam.push_back({&Scrap(_owner, "Foam", Shape::Cube, 0xF2F6F8, 0.1f, player->Feet() + Up * hand + HeadingVector(look) * before,
+            _foam.push_back({&Scrap(_owner, "Foam", Shape::Cube, 0xF2F6F8, 0.1f, player->Feet() + Up * Hand + HeadingVector(look) * Before,
                                     Vec3(0.05f), Random::Shared().Rotation()),
                              0.0f,
-                             (HeadingVector(look + Any(-wide, wide)) + Up * Any(-0.15f, 0.1f)) * (SiteRules::SprayRange / FoamSeconds)});
+                             (HeadingVector(look + Any(-Wide, Wide)) + Up * Any(-0.15f, 0.1f)) * (SiteRules::SprayRange / FoamSeconds)});
     }
 }
 

@@ -190,13 +190,13 @@ float JawAfter(const SiteEventNet& event, AnomalyKind kind)
 
 Tone ToneOf(int note)
 {
-    constexpr int scale[] = {0, 2, 4, 5, 7, 9, 11}, birthday[] = {-5, -5, -3, -5, 0, -1};
+    constexpr int Scale[] = {0, 2, 4, 5, 7, 9, 11}, Birthday[] = {-5, -5, -3, -5, 0, -1};
     const auto pitch = [](int semitones) { return std::pow(2.0f, static_cast<float>(semitones) / 12.0f); };
     if (note >= YarnTraits::DissonantNote)
         return {true, 0.85f + 0.08f * static_cast<float>(note - YarnTraits::DissonantNote)};
     if (note >= YarnTraits::BirthdayNote)
-        return {false, pitch(birthday[std::min(note - YarnTraits::BirthdayNote, 5)])};
-    return {false, pitch(scale[std::clamp(note, 0, 6)])};
+        return {false, pitch(Birthday[std::min(note - YarnTraits::BirthdayNote, 5)])};
+    return {false, pitch(Scale[std::clamp(note, 0, 6)])};
 }
 
 void Play(const SiteEventNet& event, AnomalyView* view, AnomalyEffects& effects, const Vec3& eye)

@@ -405,7 +405,7 @@ private:
         {
             Vec3 Offset, Facing;
         };
-        constexpr Seat seats[] = {
+        constexpr Seat Seats[] = {
             {{0, 0.98f, -0.27f}, {0, 0, 1}}, {{-0.28f, 1.38f, 0}, {1, 0, 0}}, {{0.21f, 0.5f, 0.08f}, {-1, 0, 0}}};
         Speed = 0.0f;
         const AnomalyScene::Player* host = nullptr;
@@ -415,7 +415,7 @@ private:
                 std::tie(host, nearest) = std::pair(&player, away);
         if (!host)
             return GlideTo(Now.Position(), 10, 1e9f);
-        const Seat& seat = seats[Now.Param % 3];
+        const Seat& seat = Seats[Now.Param % 3];
         GlideTo(host->Feet + host->Facing * seat.Offset, 18, 1e9f);
         TurnTo(host->Facing * LookRotation(seat.Facing), 14);
     }
@@ -460,8 +460,8 @@ private:
         Pose(It.ArmL, hunts ? Vec3(18 * step - 80, 0, 10) : Vec3(28 * step, 0, 6), hunts ? 14 : 12);
         Pose(It.ArmR, hunts ? Vec3(-80 - 18 * step, 0, -10) : Vec3(-28 * step, 0, -6), hunts ? 14 : 12);
         Pose(It.Head, hunts ? Vec3(-12, 0, 0) : Vec3(4, 45 * std::sin(0.9f * t), 10 * std::sin(0.7f * t)), hunts ? 8 : 4);
-        constexpr uint8_t crumbling = 226;
-        const float shake = Now.Param >= crumbling ? 0.01f : 0.0f;
+        constexpr uint8_t Crumbling = 226;
+        const float shake = Now.Param >= Crumbling ? 0.01f : 0.0f;
         It.Root->SetLocalPosition({Any(-shake, shake), 0, Any(-shake, shake)});
         if (hunts)
             Chatter(0.45f, 2.2f);

@@ -18,12 +18,12 @@ namespace
 /// How far the floor is free along a shadow.
 float FreeReach(const SiteMap& map, DoorTest doorOpen, const CastShadow& shadow)
 {
-    constexpr float step = 0.25f;
+    constexpr float Step = 0.25f;
     const Vec3 low = Up * 0.3f;
     float reach = 0.0f;
-    while (reach + step <= shadow.Length + 0.001f &&
-           map.ClearLine(shadow.From + low, shadow.From + shadow.Dir * (reach + step) + low, doorOpen))
-        reach += step;
+    while (reach + Step <= shadow.Length + 0.001f &&
+           map.ClearLine(shadow.From + low, shadow.From + shadow.Dir * (reach + Step) + low, doorOpen))
+        reach += Step;
     return reach;
 }
 

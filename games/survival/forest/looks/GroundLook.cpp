@@ -37,18 +37,18 @@ constexpr FloorColors Earth{Path, Color::Hex(0x554A38), Color::Hex(0x40382D), Co
 /// Seamless at all edges.
 std::shared_ptr<Texture> PaintFloor(const FloorColors& colors)
 {
-    constexpr int side = 256;
+    constexpr int Side = 256;
     const auto noise = [](float u, float v, float grain)
     {
         const auto at = [&](float x, float y) { return Noise(x * grain + 3.7f, y * grain + 9.1f); };
         return Lerp(Lerp(at(u, v), at(u - 1, v), u), Lerp(at(u, v - 1), at(u - 1, v - 1), u), v);
     };
     Random random(7);
-    Picture picture(side, side);
-    for (int y = 0; y < side; ++y)
-        for (int x = 0; x < side; ++x)
+    Picture picture(Side, Side);
+    for (int y = 0; y < Side; ++y)
+        for (int x = 0; x < Side; ++x)
         {
-            const float u = (static_cast<float>(x) + 0.5f) / side, v = (static_cast<float>(y) + 0.5f) / side;
+            const float u = (static_cast<float>(x) + 0.5f) / Side, v = (static_cast<float>(y) + 0.5f) / Side;
             const float patch = noise(u, v, 6), detail = noise(v, u, 23);
             Color color = Lerp(colors.Base, colors.Light, (patch - 0.5f) * 4);
             color = Lerp(color, colors.Dark, (0.5f - patch) * 4);
@@ -110,10 +110,10 @@ std::shared_ptr<Material> Blades(uint32_t tint)
 /// Trodden ground along a line, with edges that wander.
 std::shared_ptr<Mesh> MakePath(const Vec3& to, float half, uint64_t seed)
 {
-    constexpr float step = 1.3f;
+    constexpr float Step = 1.3f;
     Random random(seed);
     const Vec3 way = Normalize(to), across(way.z, 0, -way.x);
-    const int steps = RoundToInt(glm::length(to) / step);
+    const int steps = RoundToInt(glm::length(to) / Step);
     MeshData data;
     data.Clear();
     for (int i = 0; i <= steps; ++i)
@@ -170,15 +170,15 @@ const std::shared_ptr<Mesh>& ForestLooks::Boulder()
 
 std::shared_ptr<Mesh> ForestLooks::Patch(float radius, uint64_t seed)
 {
-    constexpr uint32_t sides = 56;
+    constexpr uint32_t Sides = 56;
     Random random(seed);
     MeshData data;
     data.Clear();
     data.Positions.push_back(Zero);
-    for (uint32_t i = 0; i < sides; ++i)
+    for (uint32_t i = 0; i < Sides; ++i)
     {
-        data.Positions.push_back(HeadingVector(360.0f * static_cast<float>(i) / sides) * (radius + random.Range(-0.35f, 0.35f)));
-        data.Triangles[0].insert(data.Triangles[0].end(), {0, i + 1, (i + 1) % sides + 1});
+        data.Positions.push_back(HeadingVector(360.0f * static_cast<float>(i) / Sides) * (radius + random.Range(-0.35f, 0.35f)));
+        data.Triangles[0].insert(data.Triangles[0].end(), {0, i + 1, (i + 1) % Sides + 1});
     }
     return Finish(std::move(data));
 }
@@ -224,31 +224,31 @@ void ForestLooks::AddPaths(Scenery& scenery)
 /// A wedge whose edges are drifts.
 void ForestLooks::AddSnow(Scenery& scenery)
 {
-    constexpr int steps = 28;
+    constexpr int Steps = 28;
     Random random(3);
     MeshData data;
     data.Clear();
-    for (int i = 0; i <= steps; ++i)
+    for (int i = 0; i <= Steps; ++i)
     {
-        const Vec3 way = HeadingVector(SnowPlan::Bearing() + SnowPlan::HalfAngle * (2.0f * static_cast<float>(i) / steps - 1));
+        const Vec3 way = HeadingVector(SnowPlan::Bearing() + SnowPlan::HalfAngle * (2.0f * static_cast<float>(i) / Steps - 1));
         for (const float away : {SnowPlan::From + random.Range(-3.0f, 3.0f), 1.45f * SurvivalLayout::HalfSize})
             data.Positions.push_back(way * away + Up * 0.045f);
     }
-    for (uint32_t i = 0; i < steps; ++i)
+    for (uint32_t i = 0; i < Steps; ++i)
         data.Triangles[0].insert(data.Triangles[0].end(), {2 * i, 2 * i + 1, 2 * i + 2, 2 * i + 2, 2 * i + 1, 2 * i + 3});
     scenery.Add(Finish(std::move(data)), ZuvoMaterials::NewLitTextured(PaintFloor(Snow), 0.3f), Zero);
 }
 
 void ForestLooks::AddUndergrowth(Scenery& scenery, Scenery& grass, const SurvivalWorldBuilder& forest)
 {
-    constexpr int plants = 9000;
+    constexpr int Plants = 9000;
     const auto tuft = MakeTuft(0.035f, 0.3f), fern = MakeTuft(0.11f, 0.75f), pebble = MakePebble();
     const std::array tuftTints{Blades(0x46603A), Blades(0x5B6A3C)};
     const std::array fernTints{Blades(0x35573A), Blades(0x2C4A38)};
     const auto &stone = ZuvoMaterials::Lit(StoneDark), &leaves = ZuvoMaterials::Lit(Color::Hex(0x2C4A35)), &snow = ZuvoMaterials::Lit(SnowPine);
     const Wilds wilds(forest);
     Random random(forest.Seed());
-    for (int i = 0; i < plants; ++i)
+    for (int i = 0; i < Plants; ++i)
     {
         const Vec3 place = Vec3(random.Range(-1.0f, 1.0f), 0, random.Range(-1.0f, 1.0f)) * SurvivalLayout::HalfSize;
         const float kind = random.NextFloat(), size = random.Range(0.7f, 1.3f), heading = random.Range(0.0f, 360.0f);

@@ -130,19 +130,19 @@ void ForestLooks::ShowRoof(Object& object, const BuildingSpec& house, const Colo
 
 void ForestLooks::AddShrine(Scenery& scenery, const ShrineSpec& shrine)
 {
-    constexpr float half = ShrinePlan::Size / 2;
+    constexpr float Half = ShrinePlan::Size / 2;
     scenery.MoveTo(shrine.Center, shrine.Yaw);
     scenery.Add(Sanctum, Mat4(1.0f));
-    for (const float x : {-half, half})
-        for (const float z : {-half, half})
+    for (const float x : {-Half, Half})
+        for (const float z : {-Half, Half})
         {
             scenery.Add(Piece{Cylinder, Iron, {x, 4.75f, z}, {0.9f, 0.15f, 0.9f}});
             scenery.Add(Piece{Cone, Mist, {x, 4.85f, z}, {0.55f, 0.9f, 0.55f}, {}, Glows});
         }
     for (const float x : {-2.0f, 2.0f})
     {
-        scenery.Add(Piece{Cube, 0x56685E, {x, 1.98f, half + 0.48f}, {0.6f, 2.2f, 0.04f}});
-        scenery.Add(Piece{Cube, Mist, {x, 2.232f, half + 0.5f}, {0.22f, 0.22f, 0.02f}, {0, 0, 45}, Glows});
+        scenery.Add(Piece{Cube, 0x56685E, {x, 1.98f, Half + 0.48f}, {0.6f, 2.2f, 0.04f}});
+        scenery.Add(Piece{Cube, Mist, {x, 2.232f, Half + 0.5f}, {0.22f, 0.22f, 0.02f}, {0, 0, 45}, Glows});
     }
     scenery.MoveTo(Zero);
 }

@@ -36,13 +36,13 @@ void AddReeds(Scenery& scenery, SimRandom& random, const Vec3& place)
 /// The same on every machine: friends meet at the stone by the lake.
 void AddShore(Scenery& scenery, const PondSpec& pond)
 {
-    constexpr uint64_t salt = 61786;
-    constexpr float reedsApart = 2.2f;
-    SimRandom random(static_cast<uint64_t>(pond.Id) + salt);
+    constexpr uint64_t Salt = 61786;
+    constexpr float ReedsApart = 2.2f;
+    SimRandom random(static_cast<uint64_t>(pond.Id) + Salt);
     const auto shore = [&](float radians, float off)
     { return pond.Center + Vec3(std::cos(radians) * (pond.RadiusX + off), 0, std::sin(radians) * (pond.RadiusZ + off)); };
     const float around = std::sqrt((pond.RadiusX * pond.RadiusX + pond.RadiusZ * pond.RadiusZ) / 2) * 2 * Pi;
-    const int places = std::max(6, RoundToInt(around / reedsApart));
+    const int places = std::max(6, RoundToInt(around / ReedsApart));
     for (int i = 0; i < places; ++i)
     {
         const float along = random.Range(0.0f, 0.6f), off = random.Range(-0.4f, 0.3f);
@@ -60,7 +60,7 @@ void AddShore(Scenery& scenery, const PondSpec& pond)
 
 void ForestLooks::AddWaters(Scenery& scenery, uint64_t seed)
 {
-    constexpr Color mud = Color::Hex(0x37382C), drift = Color::Hex(0xC9D6E2), ice = Color::Hex(0x7FA9C0);
+    constexpr Color Mud = Color::Hex(0x37382C), Drift = Color::Hex(0xC9D6E2), Frozen = Color::Hex(0x7FA9C0);
     for (const PondSpec& pond : PondPlan::For(seed))
     {
         const bool isIce = pond.Kind == PondKind::Ice;
@@ -70,8 +70,8 @@ void ForestLooks::AddWaters(Scenery& scenery, uint64_t seed)
             scenery.Add(Patch(radius, static_cast<uint64_t>(pond.Id)), ZuvoMaterials::Lit(tint, smoothness), pond.Center + Up * height,
                         {1, 1, (pond.RadiusZ + wider) / radius});
         };
-        patch(isIce ? drift : mud, 0.055f, 0.8f, 0.1f);
-        patch(isIce ? ice : Water, 0.07f, 0, isIce ? 0.9f : Shine);
+        patch(isIce ? Drift : Mud, 0.055f, 0.8f, 0.1f);
+        patch(isIce ? Frozen : Water, 0.07f, 0, isIce ? 0.9f : Shine);
         if (!isIce)
             AddShore(scenery, pond);
     }

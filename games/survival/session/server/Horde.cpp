@@ -42,8 +42,8 @@ void Horde::Think(float dt)
 
 ZombieAgent* Horde::InReach(const Vec3& from, const Vec3& forward, float range, float& distance) const
 {
-    constexpr float margin = 0.4f;
-    const auto reach = [&](const ZombieAgent& zombie) { return zombie.Mind->IsDead() ? -1 : range + margin; };
+    constexpr float Margin = 0.4f;
+    const auto reach = [&](const ZombieAgent& zombie) { return zombie.Mind->IsDead() ? -1 : range + Margin; };
     return NearestInReach<ZombieAgent>(_room.Runner.Zombies(), from, forward, reach, distance);
 }
 

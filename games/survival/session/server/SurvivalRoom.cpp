@@ -174,17 +174,17 @@ void SurvivalRoom::CheatGod(const PlayerIdentity& player, bool on)
 
 bool SurvivalRoom::CheatItems(const PlayerIdentity& player)
 {
-    constexpr ItemStack kit[] = {{ItemId::StrongAxe, 1}, {ItemId::Crossbow, 1}, {ItemId::Arrows, 30},
+    constexpr ItemStack Kit[] = {{ItemId::StrongAxe, 1}, {ItemId::Crossbow, 1}, {ItemId::Arrows, 30},
                                  {ItemId::Lantern, 1},   {ItemId::Bandage, 3},  {ItemId::CookedMeat, 4}};
-    constexpr ItemStack store[] = {{ItemId::Wood, 120}, {ItemId::Scrap, 60}, {ItemId::Cloth, 30}, {ItemId::Coal, 40}};
+    constexpr ItemStack Store[] = {{ItemId::Wood, 120}, {ItemId::Scrap, 60}, {ItemId::Cloth, 30}, {ItemId::Coal, 40}};
     SurvivorAgent* agent = _players.Find(player.UserId);
     if (!agent || _finished)
         return false;
     Logic::Inventory& bag = agent->Survivor().Inventory;
     bag.UpgradeSack(ItemRules::SackSize(ItemId::BigSack));
-    for (const ItemStack& item : kit)
+    for (const ItemStack& item : Kit)
         bag.TryAdd(item.Item, item.Count);
-    for (const ItemStack& item : store)
+    for (const ItemStack& item : Store)
         Sim.Stock.Add(item.Item, item.Count);
     return true;
 }
@@ -225,16 +225,16 @@ void SurvivalRoom::WaitInLobby()
 /// Survivors first, then what befalls them; at the end everybody is shown how it stands.
 void SurvivalRoom::Step()
 {
-    constexpr float dt = SimStep;
+    constexpr float Dt = SimStep;
     for (SurvivorAgent* agent : Runner.Agents())
     {
-        agent->Body->Tick(dt);
-        Sim.HealByFire(agent->Survivor(), DistanceXZ(agent->Position(), SurvivalLayout::Fire), dt);
+        agent->Body->Tick(Dt);
+        Sim.HealByFire(agent->Survivor(), DistanceXZ(agent->Position(), SurvivalLayout::Fire), Dt);
     }
-    Sim.Tick(dt, static_cast<int>(Runner.Zombies().size()));
-    Life->Tick(dt);
-    Cult->Tick(dt);
-    _dangers->Tick(dt);
+    Sim.Tick(Dt, static_cast<int>(Runner.Zombies().size()));
+    Life->Tick(Dt);
+    Cult->Tick(Dt);
+    _dangers->Tick(Dt);
     if (_tutorial)
     {
         _tutorial->Tick();
@@ -242,8 +242,8 @@ void SurvivalRoom::Step()
         LureToFire();
     }
     if (!_finished)
-        Zombies->Tick(dt);
-    Zombies->Think(dt);
+        Zombies->Tick(Dt);
+    Zombies->Think(Dt);
     _noises.clear();
     Publish();
     if (Sim.Outcome != MissionOutcome::Running && !_finished)
@@ -253,16 +253,16 @@ void SurvivalRoom::Step()
 /// In the tutorial's night its zombies come to the edge of the light: a new player sees the fire hold them off.
 void SurvivalRoom::LureToFire()
 {
-    constexpr float everywhere = 200;
+    constexpr float Everywhere = 200;
     if (Sim.Now().Phase == DayPhase::Night)
-        AddNoise(SurvivalLayout::Fire, everywhere);
+        AddNoise(SurvivalLayout::Fire, Everywhere);
 }
 
 bool SurvivalRoom::HurtSurvivor(int survivorId, const Vec3& from, float reach, float damage)
 {
-    constexpr float margin = 0.5f;    // metres that the victim may have moved on
+    constexpr float Margin = 0.5f;    // metres that the victim may have moved on
     const SurvivorAgent* victim = Runner.AgentBySurvivor(survivorId);
-    if (!victim || !victim->IsAlive() || glm::distance(victim->Position(), from) > reach + margin)
+    if (!victim || !victim->IsAlive() || glm::distance(victim->Position(), from) > reach + Margin)
         return false;
     Sim.DamageSurvivor(victim->Survivor(), damage);
     return true;

@@ -68,8 +68,8 @@ float SurvivorBody::HoldDuration(const InteractTarget& target) const
         const ResourceNode* node = _room.Sim.Resources.Get(target.Id);
         if (node && node->Spec.Kind == NodeKind::Tree)
         {
-            constexpr float byAxe[] = {1.6f, 0.6f, 0.8f};    // none, good, strong
-            return byAxe[std::clamp(Survivor.Inventory.AxeGrade(), 0, 2)] * ClassPerks::ChopTimeFactor(Survivor.Kit);
+            constexpr float ByAxe[] = {1.6f, 0.6f, 0.8f};    // none, good, strong
+            return ByAxe[std::clamp(Survivor.Inventory.AxeGrade(), 0, 2)] * ClassPerks::ChopTimeFactor(Survivor.Kit);
         }
         return node && node->Spec.Kind == NodeKind::Chest ? 1.5f * ClassPerks::ChestTimeFactor(Survivor.Kit) : 1.2f;
     }

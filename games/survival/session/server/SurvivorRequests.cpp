@@ -103,8 +103,8 @@ void SurvivorBody::Strike()
     _room.AddNoise(Position(), rules.NoiseStrike);
     _agent.StrikeFxRpc.ToAll();
 
-    constexpr float byAxe[] = {1, 1.4f, 2};    // none, good, strong
-    const float damage = rules.StrikeDamage * byAxe[std::clamp(Survivor.Inventory.AxeGrade(), 0, 2)];
+    constexpr float ByAxe[] = {1, 1.4f, 2};    // none, good, strong
+    const float damage = rules.StrikeDamage * ByAxe[std::clamp(Survivor.Inventory.AxeGrade(), 0, 2)];
     float toZombie = 0, toBeast = 0, toKeeper = 0;
     ZombieAgent* zombie = _room.Zombies->InReach(Position(), _agent.Ahead(), rules.StrikeRange, toZombie);
     Beast* beast = _room.Life->AnimalInReach(Position(), _agent.Ahead(), rules.StrikeRange, toBeast);
@@ -120,10 +120,10 @@ void SurvivorBody::Strike()
 
 void SurvivorBody::Ping(const Vec3& position, PingKind kind)
 {
-    constexpr float edge = SurvivalLayout::HalfSize;
+    constexpr float Edge = SurvivalLayout::HalfSize;
     // Not a number is never near
     const bool isNear =
-        glm::distance(position, Position()) <= SurvivorAgent::PingRange && std::abs(position.x) <= edge && std::abs(position.z) <= edge;
+        glm::distance(position, Position()) <= SurvivorAgent::PingRange && std::abs(position.x) <= Edge && std::abs(position.z) <= Edge;
     if (isNear && kind <= PingKind::Danger && IsDue(_cooldowns.Ping, PingPace))
         _room.Runner.PingRpc.ToAll(position, kind, Survivor.Id);
 }

@@ -67,11 +67,11 @@ Color ShelfAt(const Dot& at)
     const int row = at.Y / 8, high = at.Y % 8;
     if (high < 1 || at.X == 0)
         return at.Ink(0x7E8288, 0.1f);
-    constexpr uint32_t goods[] = {0xC9A45C, 0xB8584A, 0x5C8AA8, 0x8FA86A, 0xD8D2C4, 0x6E5A8A};
+    constexpr uint32_t Goods[] = {0xC9A45C, 0xB8584A, 0x5C8AA8, 0x8FA86A, 0xD8D2C4, 0x6E5A8A};
     const int box = at.X / 5;
     if (at.X % 5 == 0 || high > 3 + static_cast<int>(Noise(box, row, 161) * 4.0f))
         return at.Ink(0x2A2C30, 0.2f);
-    return at.Ink(goods[static_cast<int>(Noise(box, row, 162) * 5.99f)], 0.16f);
+    return at.Ink(Goods[static_cast<int>(Noise(box, row, 162) * 5.99f)], 0.16f);
 }
 
 Color RoofTilesAt(const Dot& at)

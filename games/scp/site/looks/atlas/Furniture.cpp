@@ -35,8 +35,8 @@ Color ConsoleAt(const Dot& at)
         return at.Ink(0x1A1E24, 0.1f);
     if (at.Y >= 11 && at.Y <= 15 && at.X % 4 > 1 && at.Y % 2 == 1)
     {
-        constexpr uint32_t lamps[] = {0xFF5A3A, 0x5AF08A, 0xFFC84A, 0x3A4450, 0x3A4450, 0x6AB8FF};
-        return at.Ink(lamps[static_cast<int>(Noise(at.X / 4, at.Y / 2, 601) * 5.99f)], 0.05f);
+        constexpr uint32_t Lamps[] = {0xFF5A3A, 0x5AF08A, 0xFFC84A, 0x3A4450, 0x3A4450, 0x6AB8FF};
+        return at.Ink(Lamps[static_cast<int>(Noise(at.X / 4, at.Y / 2, 601) * 5.99f)], 0.05f);
     }
     return at.Y == 9 ? at.Ink(0x6A7480, 0.08f) : at.Ink(at.Y > 9 ? 0x39424E : 0x2C333C, 0.1f);
 }
@@ -59,11 +59,11 @@ Color BookcaseAt(const Dot& at)
     const int row = at.Y / 11, high = at.Y % 11;
     if (high == 0 || at.X == 0 || at.X == 31)
         return at.Ink(0x4A2E1A, 0.12f);
-    constexpr uint32_t backs[] = {0x7A2A22, 0x2E4A6A, 0x3E5E3A, 0x8A6A34, 0x4A3450, 0x9E8E6E, 0x5A2E1E};
+    constexpr uint32_t Backs[] = {0x7A2A22, 0x2E4A6A, 0x3E5E3A, 0x8A6A34, 0x4A3450, 0x9E8E6E, 0x5A2E1E};
     const int book = (at.X + row * 2) / 3;
     if (high > 6 + static_cast<int>(Noise(book, row, 604) * 4.0f))
         return at.Ink(0x1A100A, 0.2f);
-    const Color back = Color::Hex(backs[static_cast<int>(Noise(book, row, 605) * 6.99f)]);
+    const Color back = Color::Hex(Backs[static_cast<int>(Noise(book, row, 605) * 6.99f)]);
     return (at.X + row * 2) % 3 == 0 ? at.Ink(back * 0.6f, 0.1f) : high == 6 ? at.Ink(0xC8A452, 0.1f) : at.Ink(back, 0.12f);
 }
 
@@ -321,10 +321,10 @@ Color Painters::Furniture(SiteSurface surface, const Dot& at)
     case Crib: return at.X % 5 < 2 || at.Y > 14 || at.Y < 2 ? at.Ink(0xE8E0D0, 0.06f) : at.Ink(0x6E6480, 0.1f);
     case Toys:
     {
-        constexpr uint32_t blocks[] = {0xE04A3A, 0x3A8AD8, 0xF0C030, 0x4AB060, 0xE88AB0};
+        constexpr uint32_t Blocks[] = {0xE04A3A, 0x3A8AD8, 0xF0C030, 0x4AB060, 0xE88AB0};
         if (at.X % 6 == 0 || at.Y % 5 == 0)
             return at.Ink(0x3A3440, 0.1f);
-        return at.Ink(blocks[static_cast<int>(at.Patch(6, 5, 585) * 4.99f)], 0.08f);
+        return at.Ink(Blocks[static_cast<int>(at.Patch(6, 5, 585) * 4.99f)], 0.08f);
     }
     case Freezer:
         if (at.X == 0 || at.Y == 0)
@@ -337,10 +337,10 @@ Color Painters::Furniture(SiteSurface surface, const Dot& at)
     case Nest: return at.Patch(3, 1, 587) > 0.6f ? at.Ink(0xB08E4E, 0.2f) : at.Ink(0x5E4422, 0.3f);
     case Rail:
     {
-        constexpr uint32_t clothes[] = {0x8A2E3A, 0x2E4A7A, 0xC8A86A, 0x3E5E4A, 0x6A4A7A, 0x26262C};
+        constexpr uint32_t Clothes[] = {0x8A2E3A, 0x2E4A7A, 0xC8A86A, 0x3E5E4A, 0x6A4A7A, 0x26262C};
         const int dress = at.X / 4;
         const float fold = at.X % 4 == 0 ? 0.6f : 1.0f;
-        return at.Ink(Color::Hex(clothes[static_cast<int>(Noise(dress, 0, 589) * 5.99f)]) * fold, 0.14f);
+        return at.Ink(Color::Hex(Clothes[static_cast<int>(Noise(dress, 0, 589) * 5.99f)]) * fold, 0.14f);
     }
     case Vanity:
         if (at.Y < 13)

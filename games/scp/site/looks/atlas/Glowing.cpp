@@ -31,11 +31,11 @@ Color Stained(const Dot& at)
 {
     if (at.Border(2) || at.X == 15 || at.Y % 10 == 0)
         return Color::Hex(0x14100E);
-    constexpr uint32_t panes[] = {0xC8402E, 0x2E6AC8, 0xE8B03A, 0x3A9A5A, 0x8A4AB8};
+    constexpr uint32_t Panes[] = {0xC8402E, 0x2E6AC8, 0xE8B03A, 0x3A9A5A, 0x8A4AB8};
     const int pane = std::abs(at.X - 15) / 5;
     if (at.Round(15.5f, 22, 5.0f))
         return at.Ink(0xFFE08A, 0.15f);
-    return at.Ink(panes[static_cast<int>(Noise(pane, at.Y / 5, 634) * 4.99f)], 0.2f);
+    return at.Ink(Panes[static_cast<int>(Noise(pane, at.Y / 5, 634) * 4.99f)], 0.2f);
 }
 
 /// Moonlight through bars.
