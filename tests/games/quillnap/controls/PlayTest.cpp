@@ -216,7 +216,7 @@ Task<> MeetRefusals(Phone& phone)
 /// Children press twice, and the second press often comes after the first one's answer.
 Task<> PressTwice(Phone& phone)
 {
-    constexpr std::chrono::milliseconds soon(300);
+    constexpr std::chrono::milliseconds Soon(300);
     co_await phone.Arrive();
     EggLocalControls& hands = phone.Hands();
     std::vector<ActionResult> answers;
@@ -224,16 +224,16 @@ Task<> PressTwice(Phone& phone)
     const auto answered = [&answers](size_t count) { return std::function<bool()>([&answers, count] { return answers.size() == count; }); };
     EXPECT_TRUE(hands.TryToggleMount());
     co_await phone.Wait(answered(1), "mounted");
-    co_await Delay(soon);
+    co_await Delay(Soon);
     EXPECT_FALSE(hands.TryToggleMount()) << "they would get off again";
-    co_await Delay(soon + soon);
+    co_await Delay(Soon + Soon);
     EXPECT_TRUE(hands.TryToggleMount());
     co_await phone.Wait(answered(2), "got off");
 
     co_await phone.Appear(ValleyLayout::FrogPosition() + Vec3(0, 0, -2));
     EXPECT_TRUE(hands.TryFeedFrog());
     co_await phone.Wait(answered(3), "fed the frog");
-    co_await Delay(soon);
+    co_await Delay(Soon);
     EXPECT_FALSE(hands.TryFeedFrog()) << "its refusal would cover what the frog gave";
     EXPECT_EQ(answers, std::vector(3, ActionResult::Ok));
 }

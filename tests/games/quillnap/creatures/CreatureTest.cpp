@@ -187,9 +187,9 @@ TEST_F(Creatures, MountsAreHeardAtEachStep)
         float Speed;
         bool Grounded;
         int Steps;
-    } cases[] = {{"meadow.bunny", MountRig::Stride, true, 20}, {"meadow.bunny", 0.4f, true, 0},
+    } Cases[] = {{"meadow.bunny", MountRig::Stride, true, 20}, {"meadow.bunny", 0.4f, true, 0},
                  {"meadow.bunny", MountRig::Stride, false, 0}};
-    for (const auto& c : cases)
+    for (const auto& c : Cases)
     {
         MountRig mount(Stand, Kit, SpeciesCatalog::ById(c.Id)->Index, Mutation::None);
         EXPECT_FALSE(mount.Shown());

@@ -85,16 +85,16 @@ public:
     /// With all clients. Time passes as outside, or slower where the machine is busy: frames are of one length.
     bool Until(const std::function<bool()>& condition, double seconds)
     {
-        constexpr double frame = 1.0 / 100;
+        constexpr double Frame = 1.0 / 100;
         for (const double end = Clock::Real() + seconds; Clock::Real() < end && !condition();)
         {
             const auto begun = std::chrono::steady_clock::now();
             HurryEggs();
-            Here.Frame(frame);
+            Here.Frame(Frame);
             for (const auto& thief : Thieves)
-                thief->Here.Frame(frame);
-            Clock::Skip(frame);
-            std::this_thread::sleep_until(begun + std::chrono::duration<double>(frame));
+                thief->Here.Frame(Frame);
+            Clock::Skip(Frame);
+            std::this_thread::sleep_until(begun + std::chrono::duration<double>(Frame));
         }
         return condition();
     }

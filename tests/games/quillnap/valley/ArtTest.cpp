@@ -166,8 +166,8 @@ TEST(ForestModels, EachRingMushroomKeepsItsNote)
     {
         float Yaw;
         int Index;
-    } cases[] = {{0, 0}, {72, 1}, {145, 2}, {288, 4}, {360, 0}, {-72, 4}, {-360, 0}};
-    for (const auto& c : cases)
+    } Cases[] = {{0, 0}, {72, 1}, {145, 2}, {288, 4}, {360, 0}, {-72, 4}, {-360, 0}};
+    for (const auto& c : Cases)
         EXPECT_EQ(ForestModels::MushroomIndexOf(c.Yaw), c.Index) << c.Yaw;
 }
 
@@ -175,10 +175,10 @@ TEST(ForestModels, ABrookNeedsTwoPoints)
 {
     EggArtKit kit;
     PaletteMesh mesh(kit);
-    constexpr Vec3 points[] = {{0, 3, 0}, {0, 3, 0}, {6, 0, 8}};
-    ForestModels::BrookStrip(mesh, {points, 1}, 1, 0.1f);
+    constexpr Vec3 Points[] = {{0, 3, 0}, {0, 3, 0}, {6, 0, 8}};
+    ForestModels::BrookStrip(mesh, {Points, 1}, 1, 0.1f);
     EXPECT_TRUE(mesh.Empty());
-    ForestModels::BrookStrip(mesh, points, 1, 0.1f);
+    ForestModels::BrookStrip(mesh, Points, 1, 0.1f);
     const Bounds bounds = mesh.ToMesh("Brook")->LocalBounds();
     EXPECT_NEAR(bounds.Max.y, 0.1f, 0.01f);
     EXPECT_NEAR(bounds.Max.z, 9, 0.1f);

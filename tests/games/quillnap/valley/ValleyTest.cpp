@@ -62,7 +62,7 @@ TEST_F(Valley, IsDrawnWithinAPhonesBudgetEverywhere)
         const char* Name;
         Vec3 Feet;
         float Heading;
-    } places[] = {
+    } Places[] = {
         {"farms", {0, 0, -60}, 20},    {"plaza", {0, 0, 24}, 0},     {"market", {20, 0, 40}, -60},   {"meadow", {4, 0, 110}, 10},
         {"woods", {-12, 0, 300}, -20}, {"lake", {40, 0, 450}, 50},   {"desert", {-10, 0, 640}, 25},  {"snow", {10, 0, 790}, -25},
         {"crater", {-8, 0, 930}, 20},  {"blossom", {2, 0, 1052}, 0}, {"temple", {-12, 0, 1250}, 25}, {"hill", {3, 0, 1400}, 10},
@@ -72,10 +72,10 @@ TEST_F(Valley, IsDrawnWithinAPhonesBudgetEverywhere)
     {
         const char* Name;
         float Daylight;
-    } hours[] = {{"day", 1}, {"dusk", 0.55f}, {"night", 0}};
+    } Hours[] = {{"day", 1}, {"dusk", 0.55f}, {"night", 0}};
     Quality::Set("Low");
-    for (const auto& hour : hours)
-        for (const auto& place : places)
+    for (const auto& hour : Hours)
+        for (const auto& place : Places)
         {
             if (hour.Daylight < 1 && !PicturesWanted())
                 continue;    // costs the same at any hour
@@ -96,7 +96,7 @@ TEST_F(Valley, TheDimensionIsDrawnWithinAPhonesBudgetEverywhere)
         const char* Name;
         Vec3 Feet;
         float Heading;
-    } places[] = {
+    } Places[] = {
         {"arrival", {2150, 0, 31}, 0},      {"portal", {2150, 0, 36}, 180},   {"plaza", {2120, 0, 60}, 130},      {"station", {2228, 0, 36}, 60},
         {"train", {2237, 0, 41}, 325},      {"tunnel", {2280, 0, 40}, 70},    {"graveyard", {2152, 0, 100}, 0},   {"graves", {2120, 0, 180}, 40},
         {"crypts", {2200, 0, 230}, -60},    {"swamp", {2150, 0, 282}, 0},     {"bog", {2110, 0, 380}, 30},        {"pools", {2190, 0, 420}, -20},
@@ -131,7 +131,7 @@ TEST_F(Valley, TheDimensionIsDrawnWithinAPhonesBudgetEverywhere)
     show(kit.HeadMesh(0), Vec3(2146, 0, 104) + DimensionModels::HeadAt, 180);
 
     Quality::Set("Low");
-    for (const auto& place : places)
+    for (const auto& place : Places)
     {
         Follow(place.Feet, place.Heading);
         const Picture picture = Shoot(std::string("dimension-") + place.Name);

@@ -36,9 +36,9 @@ protected:
         {
             const char *Name, *Hair, *Top;
             int Colour;
-        } looks[] = {{"ada", "long", "tee", 7}, {"bo", "short", "hoodie", 4}, {"cy", "curly", "jacket", 2}, {"dee", "bun", "tee", 9},
+        } Looks[] = {{"ada", "long", "tee", 7}, {"bo", "short", "hoodie", 4}, {"cy", "curly", "jacket", 2}, {"dee", "bun", "tee", 9},
                      {"eli", "short", "jacket", 5}, {"fay", "long", "hoodie", 3}, {"gus", "none", "tee", 1}};
-        for (const auto& look : looks)
+        for (const auto& look : Looks)
             Friend(look.Name, {.Skin = look.Colour % 5, .Hair = look.Hair, .HairColor = look.Colour % 7, .Top = look.Top, .TopColor = look.Colour});
     }
 

@@ -82,10 +82,10 @@ int Triangles(const Object& model)
 
 TEST(AnomalyModels, AllAreSeenByFlashlight)
 {
-    constexpr int size = 540, columns = 6;
-    Screen::SetSize(size, size);
+    constexpr int Size = 540, Columns = 6;
+    Screen::SetSize(Size, Size);
     Environment::Ambient = Color(0.16f, 0.17f, 0.2f);
-    Picture sheet(columns * size, (static_cast<int>(std::size(Exhibits)) + columns - 1) / columns * size);
+    Picture sheet(Columns * Size, (static_cast<int>(std::size(Exhibits)) + Columns - 1) / Columns * Size);
     for (int i = 0; const Exhibit& exhibit : Exhibits)
     {
         World here;
@@ -117,11 +117,11 @@ TEST(AnomalyModels, AllAreSeenByFlashlight)
             seen += std::abs(after.Pixels[pixel].R - before.Pixels[pixel].R) +
                         std::abs(after.Pixels[pixel].G - before.Pixels[pixel].G) >
                     12;
-        EXPECT_GT(seen, size * size / 50) << exhibit.Name;
+        EXPECT_GT(seen, Size * Size / 50) << exhibit.Name;
         EXPECT_LT(Triangles(place), 9000) << exhibit.Name;
-        for (int row = 0; row < size; ++row)
-            for (int column = 0; column < size; ++column)
-                sheet.At(i % columns * size + column, sheet.Height - (i / columns + 1) * size + row) = after.At(column, row);
+        for (int row = 0; row < Size; ++row)
+            for (int column = 0; column < Size; ++column)
+                sheet.At(i % Columns * Size + column, sheet.Height - (i / Columns + 1) * Size + row) = after.At(column, row);
         ++i;
     }
     if (const char* folder = std::getenv("ZUVO_PICTURES"))
@@ -131,13 +131,13 @@ TEST(AnomalyModels, AllAreSeenByFlashlight)
 
 TEST(AnomalyModels, FacesLookOutward)
 {
-    constexpr Vec2 profile[] = {{0, 0}, {0.5f, 0.3f}, {0.5f, 0.3f}, {0.2f, 1}};
+    constexpr Vec2 Profile[] = {{0, 0}, {0.5f, 0.3f}, {0.5f, 0.3f}, {0.2f, 1}};
     const auto mesh = BlockMesh()
                           .Box({1, 0, 0}, {1, 2, 3}, Euler(10, 40, 80))
                           .Carve(Zero, {1, 2, 1}, 0.5f)
                           .Carve({0, 3, 0}, {0.2, 1, 0.4}, -0.9f)
                           .Round({0, 5, 0}, 0.5f, 1, 12, true)
-                          .Lathe(profile, 0.1f, 0.9f, 16)
+                          .Lathe(Profile, 0.1f, 0.9f, 16)
                           .ToMesh("Shapes");
     const MeshData& data = mesh->Data();
     ASSERT_EQ(data.Normals.size(), data.Positions.size());
@@ -153,15 +153,15 @@ TEST(AnomalyModels, FacesLookOutward)
 
 TEST(AnomalyModels, ProfilesAreCutWhereAsked)
 {
-    constexpr Vec2 profile[] = {{1, 0}, {1, 1}, {2, 1}, {3, 2}};
-    constexpr std::pair<float, float> radii[] = {{-1.0f, 1.0f}, {0.5f, 1.0f}, {1.0f, 1.0f}, {1.5f, 2.5f}, {9.0f, 3.0f}};
-    for (const auto& [height, radius] : radii)
-        EXPECT_FLOAT_EQ(BlockMesh::RadiusAt(profile, height), radius) << height;
-    const auto band = BlockMesh().Lathe(profile, 0.5f, 1.5f, 8).ToMesh("Band");
+    constexpr Vec2 Profile[] = {{1, 0}, {1, 1}, {2, 1}, {3, 2}};
+    constexpr std::pair<float, float> Radii[] = {{-1.0f, 1.0f}, {0.5f, 1.0f}, {1.0f, 1.0f}, {1.5f, 2.5f}, {9.0f, 3.0f}};
+    for (const auto& [height, radius] : Radii)
+        EXPECT_FLOAT_EQ(BlockMesh::RadiusAt(Profile, height), radius) << height;
+    const auto band = BlockMesh().Lathe(Profile, 0.5f, 1.5f, 8).ToMesh("Band");
     EXPECT_FLOAT_EQ(band->LocalBounds().Min.y, 0.5f);
     EXPECT_FLOAT_EQ(band->LocalBounds().Max.y, 1.5f);
     EXPECT_FLOAT_EQ(band->LocalBounds().Max.x, 2.5f);
-    EXPECT_EQ(BlockMesh().Lathe(profile, 5, 6, 8).ToMesh("None")->TriangleCount(), 0);
+    EXPECT_EQ(BlockMesh().Lathe(Profile, 5, 6, 8).ToMesh("None")->TriangleCount(), 0);
 }
 
 TEST(AnomalyModels, StatuesEaseIntoTheirStance)

@@ -103,11 +103,11 @@ public:
 
     void Frame()
     {
-        constexpr double frame = 1.0 / 30;
-        Clock::Skip(frame);
-        _server.Frame(frame);
+        constexpr double Step = 1.0 / 30;
+        Clock::Skip(Step);
+        _server.Frame(Step);
         for (const auto& bot : Bots)
-            bot->Frame(frame);
+            bot->Frame(Step);
     }
     bool Until(const std::function<bool()>& condition, double seconds)
     {

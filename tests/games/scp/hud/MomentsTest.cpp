@@ -88,17 +88,17 @@ TEST(Prompts, LeadThroughAWholeMatch)
     p.Match->Session->ServerCheatGod(p.Match->Identities.front(), true);
     p.PlayOn();
     size_t reached = 0;
-    constexpr const char* goals[] = {"scp.objective.search", "scp.objective.panel", "scp.prompt.inserting", "scp.objective.charging",
+    constexpr const char* Goals[] = {"scp.objective.search", "scp.objective.panel", "scp.prompt.inserting", "scp.objective.charging",
                                      "scp.objective.lift"};
     const auto follow = [&]
     {
-        const std::string words = reached < std::size(goals) ? p.TheApp().Loc.T(goals[reached]) : "";
+        const std::string words = reached < std::size(Goals) ? p.TheApp().Loc.T(Goals[reached]) : "";
         if (!words.empty() && p.Prompt().starts_with(words.substr(0, words.find('{'))))
             ++reached;
         return !p.Results().empty();
     };
     EXPECT_TRUE(p.Until(follow, 300));
-    EXPECT_EQ(reached, std::size(goals));
+    EXPECT_EQ(reached, std::size(Goals));
 }
 
 /// Somebody who presses one far away from what it is for must learn what that is.
@@ -160,14 +160,14 @@ TEST(Screamers, HaveAFaceEach)
     Visitor p("scp173", 1, Desktop);
     Element& sheet = UiRoot::Instance()->Overlay().Add(Ui::Column("hud-vignette"));
     sheet.Style().Background(Color(0.3f, 0.3f, 0.35f));
-    constexpr float size = 190;
+    constexpr float Size = 190;
     for (int kind = 0; kind <= static_cast<int>(AnomalyKind::Reflection); ++kind)
     {
         Element& face = sheet.Add(Ui::Column());
-        face.Style().Position(Placement::Absolute).Scale(size / ScareSheet::Size.x * 0.95f)
+        face.Style().Position(Placement::Absolute).Scale(Size / ScareSheet::Size.x * 0.95f)
             .Width(ScareSheet::Size.x).Height(ScareSheet::Size.y)
-            .Left(static_cast<float>(kind % 8) * size + (size - ScareSheet::Size.x) / 2)
-            .Top(static_cast<float>(kind / 8) * (size - 12) + (size - ScareSheet::Size.y) / 2);
+            .Left(static_cast<float>(kind % 8) * Size + (Size - ScareSheet::Size.x) / 2)
+            .Top(static_cast<float>(kind / 8) * (Size - 12) + (Size - ScareSheet::Size.y) / 2);
         JumpScare::Draw(face, AnomalyKind(kind));
         EXPECT_GT(face.Child(0).ChildCount(), 1u) << kind;
     }

@@ -70,12 +70,12 @@ TEST(SiteAtlas, Sheet)
     const char* folder = std::getenv("ZUVO_PICTURES");
     if (!folder)
         GTEST_SKIP() << "nobody looks";
-    constexpr int columns = 15, wide = 128, high = 150;
+    constexpr int Columns = 15, Wide = 128, High = 150;
     World world;
     GraphicsDevice device(world);
     Panel panel;
-    panel.Settings.Target = MakeRenderTexture("Sheet", columns * wide, (SurfaceCount / columns + 1) * high, 1);
-    panel.Settings.ReferenceSize = {columns * wide, (SurfaceCount / columns + 1) * high};
+    panel.Settings.Target = MakeRenderTexture("Sheet", Columns * Wide, (SurfaceCount / Columns + 1) * High, 1);
+    panel.Settings.ReferenceSize = {Columns * Wide, (SurfaceCount / Columns + 1) * High};
     panel.Settings.ClearTarget = true;
     panel.Settings.ClearColor = Color::Hex(0x14161C);
     const Picture atlas = SiteAtlas::Paint();
@@ -85,16 +85,16 @@ TEST(SiteAtlas, Sheet)
         Element& tile = panel.Root().Add(std::make_shared<Element>());
         tile.Style()
             .Position(Placement::Absolute)
-            .Left(i % columns * wide + 4)
-            .Top(i / columns * high + 4)
-            .Width(wide - 8)
-            .Height(wide - 8);
+            .Left(i % Columns * Wide + 4)
+            .Top(i / Columns * High + 4)
+            .Width(Wide - 8)
+            .Height(Wide - 8);
         tile.SetImage(MakeTexture("Surface", PictureOf(atlas, i), {.Filter = TextureFilter::Point}));
         Label& name = panel.Root().Add(std::make_shared<Label>(names[static_cast<size_t>(i)]));
         name.Style()
             .Position(Placement::Absolute)
-            .Left(i % columns * wide + 4)
-            .Top(i / columns * high + wide - 2)
+            .Left(i % Columns * Wide + 4)
+            .Top(i / Columns * High + Wide - 2)
             .FontSize(15)
             .TextColor(White);
     }

@@ -138,8 +138,8 @@ Picture Meet(const Meeting& meeting, Walk& walk)
 
 void MeetAll(Walk::Screen screen, const std::string& name)
 {
-    constexpr int columns = 4, width = 640, height = 360;
-    Picture sheet(columns * width, (static_cast<int>(std::size(Meetings)) + columns - 1) / columns * height);
+    constexpr int Columns = 4, Width = 640, Height = 360;
+    Picture sheet(Columns * Width, (static_cast<int>(std::size(Meetings)) + Columns - 1) / Columns * Height);
     int count = 0;
     for (const Meeting& meeting : Meetings)
     {
@@ -147,11 +147,11 @@ void MeetAll(Walk::Screen screen, const std::string& name)
         walk.Site->Eyes.NightVision = meeting.Kind == AnomalyKind::SleepKiller || meeting.Kind == AnomalyKind::Onlooker;
         walk.Set(Walk::Power::Blackout, true);
         walk.StandAt(walk.Map.Spawns.front());
-        const Picture small = Resized(Meet(meeting, walk), width, height);
-        const int left = count % columns * width, bottom = sheet.Height - (count / columns + 1) * height;
+        const Picture small = Resized(Meet(meeting, walk), Width, Height);
+        const int left = count % Columns * Width, bottom = sheet.Height - (count / Columns + 1) * Height;
         ++count;
-        for (int y = 0; y < height; ++y)
-            std::copy_n(&small.At(0, y), width, &sheet.At(left, bottom + y));
+        for (int y = 0; y < Height; ++y)
+            std::copy_n(&small.At(0, y), Width, &sheet.At(left, bottom + y));
     }
     Keep(name, sheet);
 }

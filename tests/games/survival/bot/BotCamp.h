@@ -74,11 +74,11 @@ public:
 
     void Frame()
     {
-        constexpr double frame = 1.0 / 30;
-        Clock::Skip(frame);
-        World.Frame(frame);
+        constexpr double Step = 1.0 / 30;
+        Clock::Skip(Step);
+        World.Frame(Step);
         for (const auto& bot : Bots)
-            bot->Frame(frame);
+            bot->Frame(Step);
         EachFrame.Raise();
     }
     bool Until(const std::function<bool()>& condition, double seconds)

@@ -10,11 +10,11 @@ namespace Map = SurvivalLayout;
 
 TEST(ForestScenery, OpensTheRoofOverWhoeverIsInside)
 {
-    constexpr uint64_t seed = 3;
-    const auto dens = ScoutPlan::For(seed);
+    constexpr uint64_t Seed = 3;
+    const auto dens = ScoutPlan::For(Seed);
     World world;
     SurvivalWorldBuilder& forest = world.Create("Forest").Add<SurvivalWorldBuilder>();
-    forest.Build(seed, dens);
+    forest.Build(Seed, dens);
     ForestScenery& scenery = world.Create("Scenery").Add<ForestScenery>(forest);
     const auto closed = [&](const Vec3& place)
     {

@@ -41,8 +41,8 @@ TEST_P(Moments, OfACampDay)
     mission.Stock.Add(ItemId::Scrap, 9);
     mission.Stock.Add(ItemId::BunnyPelt, 5);
     mission.Stock.Add(ItemId::WolfPelt, 2);
-    constexpr ItemStack carried[] = {{ItemId::Bow, 1}, {ItemId::Arrows, 12}, {ItemId::Bandage, 2}, {ItemId::Wood, 3}, {ItemId::CookedMeat, 1}};
-    for (const ItemStack& stack : carried)
+    constexpr ItemStack Carried[] = {{ItemId::Bow, 1}, {ItemId::Arrows, 12}, {ItemId::Bandage, 2}, {ItemId::Wood, 3}, {ItemId::CookedMeat, 1}};
+    for (const ItemStack& stack : Carried)
         p.Bag().TryAdd(stack.Item, stack.Count);
     p.GoTo({0, 0, -7}, 0);
     Take(p, "2-camp");

@@ -106,9 +106,9 @@ public:
 
     void Frame()
     {
-        constexpr double frame = 1.0 / 30;
-        Clock::Skip(frame);
-        World.Frame(frame);
+        constexpr double Step = 1.0 / 30;
+        Clock::Skip(Step);
+        World.Frame(Step);
     }
     void Pass(double seconds)
     {

@@ -76,11 +76,11 @@ public:
 
     void Frame()
     {
-        constexpr double frame = 0.01;
-        Clock::Skip(frame);
-        World.Frame(frame);
+        constexpr double Step = 0.01;
+        Clock::Skip(Step);
+        World.Frame(Step);
         for (const auto& camper : Campers)
-            camper->World.Frame(frame);
+            camper->World.Frame(Step);
         EachFrame.Raise();
     }
     bool Until(const std::function<bool()>& condition, double seconds)

@@ -50,10 +50,10 @@ public:
         eye.IsMainCamera = true;
         _eye = eye.Add<Camera>();
         _director = World.Create("Director").Add<Director>();
-        constexpr const char* tops[] = {"jacket", "hoodie", "raincoat", "tee"};
+        constexpr const char* Tops[] = {"jacket", "hoodie", "raincoat", "tee"};
         for (size_t i = 0; i < Session->Agents().size(); ++i)
         {
-            Platform::Logic::AvatarConfig look{.Skin = static_cast<int>(i) + 1, .Top = tops[i % 4], .TopColor = static_cast<int>(3 * i + 4) % 12};
+            Platform::Logic::AvatarConfig look{.Skin = static_cast<int>(i) + 1, .Top = Tops[i % 4], .TopColor = static_cast<int>(3 * i + 4) % 12};
             PlayerOf(i).AvatarPacked = look.Pack();
         }
         PlayerOf(0).GainedOwnership();    // the player at this screen

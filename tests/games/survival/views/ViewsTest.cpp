@@ -52,17 +52,17 @@ TEST(ForestViews, ShowWhatTheSessionSays)
     EXPECT_LT(HeightAt(stage.World, tree.Position), 1);
     EXPECT_TRUE(stage.Views().Node(tree.Id)->Felled());
 
-    constexpr float width = 2.2f;
+    constexpr float Width = 2.2f;
     const Vec3 socket = mission.Sockets[0].Position;
-    EXPECT_LT(HeightAt(stage.World, socket, width), 0.2f) << "an outline on the ground";
+    EXPECT_LT(HeightAt(stage.World, socket, Width), 0.2f) << "an outline on the ground";
     mission.Sockets[0].Built = true;
     mission.Sockets[0].Health = mission.Config.BarricadeHealth;
     stage.Pass(0.3);
-    const float whole = HeightAt(stage.World, socket, width);
+    const float whole = HeightAt(stage.World, socket, Width);
     EXPECT_GT(whole, 1.5f);
     mission.Sockets[0].Health *= 0.2f;
     stage.Pass(0.3);
-    EXPECT_LT(HeightAt(stage.World, socket, width), 0.8f * whole);
+    EXPECT_LT(HeightAt(stage.World, socket, Width), 0.8f * whole);
 
     const int item = mission.Ground.Add(ItemId::Food, {2, 0, 4}, false).Id;
     stage.Pass(0.3);
