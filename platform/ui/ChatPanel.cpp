@@ -99,7 +99,9 @@ void ChatPanel::Attach()
     _listening.push_back(_app.Chat.OutboxChanged.Subscribe([this](const ChatClient::OutboxItem& item)
     {
         ShowOutbox();
-        if (item->Status == Logic::OutboxStatus::Failed && Logic::ChatOutbox::IsPermanent(item->Error))
+        // At home two chats may be open: the one it was written in tells.
+        const bool isOurs = std::ranges::find(_channels, item->ChannelKey, &Channel::Key) != _channels.end();
+        if (isOurs && item->Status == Logic::OutboxStatus::Failed && Logic::ChatOutbox::IsPermanent(item->Error))
             UiRoot::Instance()->Toast(ErrorText::For(_app.Loc, ApiException(item->Error, "", 0)), true);
     }));
     _listening.push_back(_app.Friends.Changed.Subscribe([this] { DropBlocked(); }));

@@ -112,10 +112,17 @@ TEST_F(Talk, SendsWithEnterWhileTheGameHearsNoKeys)
     EXPECT_EQ(TheApp().Chat.Pending()[0]->Body, "coming");
     EXPECT_EQ(TheApp().Chat.Pending()[0]->ChannelKey, "session:7");
 
+    ChatPanel beside(TheApp());
+    Root->Hud().Add(beside.Root);
+    beside.SetChannels({{"dm:9", "Sara"}});
     TheApp().Chat.Pending()[0]->Status = Logic::OutboxStatus::Failed;
+    TheApp().Chat.Pending()[0]->Error = Logic::Codes::Blocked;
     TheApp().Chat.OutboxChanged.Raise(TheApp().Chat.Pending()[0]);
     Frame();
     ASSERT_TRUE(Lines()[0]->HasClass("chat__line--failed"));
+    std::vector<Label*> toasts;
+    Root->Root().FindAll(toasts, "toast");
+    EXPECT_EQ(toasts.size(), 1u) << "one refusal is told once";
     bool isSentAgain = false;    // On a busy machine it is refused again by the time the tap has ended.
     const Subscription listening =
         TheApp().Chat.OutboxChanged.Subscribe([&](const auto& item) { isSentAgain |= item->Status == Logic::OutboxStatus::Pending; });
