@@ -183,8 +183,10 @@ void SurvivorBody::Complete(const InteractTarget& target)
         const auto socket = std::ranges::find(mission.Sockets, target.Id, &BarricadeSocket::Id);
         if (socket != mission.Sockets.end() && socket->Built)
             mission.RepairBarricade(Survivor, target.Id);
-        else if (mission.BuildBarricade(Survivor, target.Id) == CraftResult::Ok)
+        else if (const CraftResult result = mission.BuildBarricade(Survivor, target.Id); result == CraftResult::Ok)
             MakeRoom(_room.Runner, socket->Position);
+        else
+            _agent.CraftResultRpc.ToOwner(result);    // Somebody else may have taken the wood meanwhile.
         break;
     }
     case InteractKind::Stash: mission.Deposit(Survivor); break;

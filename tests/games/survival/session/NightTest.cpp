@@ -118,4 +118,21 @@ TEST(Night, IsLivedThroughOverABadNetwork)
     EXPECT_EQ(moves.HardSnaps, 0) << "what is corrected is slid over";
 }
 
+/// Mates may have spent the wood while one was at work.
+TEST(Night, WhoeverBuildsWithoutWoodHearsWhyNothingStands)
+{
+    NetForest forest;
+    Camper& camper = forest.Add();
+    std::optional<CraftResult> heard;
+    camper.Me()->CraftResultRpc.Heard.Always([&](CraftResult result) { heard = result; });
+    const BarricadeSocket& socket = forest.Mission().Sockets[0];
+    forest.Mission().Stock.Restore({});
+    forest.Put(forest.Agent(), socket.Position);
+    forest.Pass(0.2);
+    camper.Me()->BeginHoldRpc({InteractKind::Barricade, socket.Id});
+    EXPECT_TRUE(forest.Until([&] { return heard.has_value(); }, 10));
+    EXPECT_EQ(heard, CraftResult::MissingMaterials);
+    EXPECT_FALSE(socket.Built);
+}
+
 }
