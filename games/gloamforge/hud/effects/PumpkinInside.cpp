@@ -48,11 +48,11 @@ Color PumpkinAt(float x, float y)
 
 std::shared_ptr<Texture> Make()
 {
-    constexpr int width = 320, height = 180;
-    Picture picture(width, height);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            picture.At(x, y) = PumpkinAt((static_cast<float>(x) + 0.5f) / width * Wide, 1.0f - (static_cast<float>(y) + 0.5f) / height);
+    constexpr int Width = 320, Height = 180;
+    Picture picture(Width, Height);
+    for (int y = 0; y < Height; ++y)
+        for (int x = 0; x < Width; ++x)
+            picture.At(x, y) = PumpkinAt((static_cast<float>(x) + 0.5f) / Width * Wide, 1.0f - (static_cast<float>(y) + 0.5f) / Height);
     return MakeTexture("zuvo-pumpkin-inside", std::move(picture), {.Wrap = TextureWrap::Clamp});
 }
 
