@@ -109,6 +109,7 @@ void NameTags::Scan(Element& layer)
     std::vector<Element*> boxes;
     for (const char* name : {"hud-panel", "modal", "panel", "title", "btn"})
         UiRoot::Instance()->Hud().FindAll<Element>(boxes, name);
+    UiRoot::Instance()->Overlay().FindAll<Element>(boxes, "voice-btn");
     UiRoot::Instance()->Column().ShownBoxes(boxes);
     _blockers.assign(boxes.begin(), boxes.end());
 

@@ -174,6 +174,15 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
     if (folder)
         WriteFile(std::filesystem::path(folder) / "nametags.png", EncodePng(GraphicsDevice::ReadScreen()));
 
+    const Label& gate = **std::ranges::find_if(labels, [](const Label* label) { return label->Text() == "Gate"; });
+    const Vec2 place = gate.WorldBound().Center();
+    Element& microphone = Root->Overlay().Add(Ui::Column("voice-btn"));
+    microphone.Style().Position(Placement::Absolute).Left(place.x).Top(place.y - 20);
+    Frame(0.6);
+    Frame();
+    EXPECT_LE(gate.WorldBound().Right(), microphone.WorldBound().X + 1) << "half of it would stand behind the button";
+    microphone.Remove();
+
     NameTags::Places.clear();
     Frame(0.6);
     EXPECT_FALSE(Root->Tags().Find("nametag--place"));
