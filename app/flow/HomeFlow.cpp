@@ -220,7 +220,8 @@ void HomeFlow::ShowStatus(std::string_view text, bool canCancel)
     _statusText->SetText(text);
     _statusCancel->SetText(_app.Loc.T("common.cancel"));
     Ui::Toggle(*_statusCancel, canCancel);
-    if (_session.Flow().State() == FlowState::InGame)    // The lower edge belongs to prompts and buttons.
+    const FlowState state = _session.Flow().State();
+    if (state == FlowState::InGame || state == FlowState::Reconnecting)    // The lower edge belongs to prompts and buttons.
         _status->Style().Top(12).Bottom(Unset);
     else
         _status->Style().Top(Unset).Bottom(24);

@@ -1,5 +1,6 @@
 #include "app/AppTest.h"
 #include "app/probe/UiLint.h"
+#include "engine/net/NetManager.h"
 #include "games/parkour/session/ParkourRunner.h"
 #include "platform/LocalBackend.h"
 #include "platform/core/RealtimeClient.h"
@@ -84,6 +85,12 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     hear();
     Comes([] { return false; }, 0.5);
     EXPECT_FALSE(FindText(loc.T("party.member_left", {"nima"})));
+
+    World.FindFirst<NetManager>()->Shutdown();
+    ASSERT_TRUE(Comes([&] { return State() == FlowState::Reconnecting; }));
+    Frame();
+    EXPECT_LT(Ui().Root().Find("way-in")->Layout().Y, 100) << "the lower edge belongs to buttons";
+    ASSERT_TRUE(Comes([&] { return State() == FlowState::InGame; }));
 
     SessionCoordinator::Instance()->Leave();
     EXPECT_TRUE(Comes([&] { return State() == FlowState::Home && Home().IsShown(); }));
