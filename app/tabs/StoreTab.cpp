@@ -133,8 +133,12 @@ Task<> StoreTab::Buy(std::string itemId)
     }
     if (refusal)
         SayBad(app, *refusal);
-    if (refusal && refusal->Code == Logic::Codes::AlreadyOwned)
+    if (refusal && (refusal->Code == Logic::Codes::AlreadyOwned || refusal->Code == Logic::Codes::InsufficientCoins))
+    {
+        // Coins were spent on another device.
         co_await RefusalOf(app.Store.RefreshAsync());
+        co_await RefusalOf(app.Account.LoadMeAsync());
+    }
     if (self)
         WhenFree([this] { Redraw(); });
 }

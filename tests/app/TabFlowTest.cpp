@@ -171,6 +171,7 @@ TEST_F(Tabs, CoinsBuyAHatOnce)
     Agree();
     ASSERT_TRUE(Shows("error.already_owned")) << Screen();
     ASSERT_TRUE(Reads(T("wallet.balance", {850}))) << "paid once";
+    EXPECT_TRUE(Until([&] { return !FindText(T("wallet.balance", {1000})); })) << "also in home's upper edge";
     EXPECT_TRUE(Shows("store.wear"));
 }
 
