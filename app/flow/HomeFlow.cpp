@@ -232,6 +232,10 @@ void HomeFlow::OnFlow(FlowState from, FlowState to)
 {
     if (from == FlowState::Connecting && to == FlowState::InGame && _app.Party.PeopleCount() > 1)
         Start(TellRoomCode());
+    if (to == FlowState::Connecting)    // Open questions close on the way into a game, and are asked again there.
+        for (const auto& [id, dialog] : _invites)
+            if (dialog && dialog->GetPanel())
+                _nextInvites.push_back(id);
     if (to == FlowState::Home)
     {
         Leaving::RoomCode.clear();
@@ -477,6 +481,8 @@ void HomeFlow::OnInvite(const InviteDto& invite)
 
 void HomeFlow::ShowNextInvite()
 {
+    if (_session.Flow().State() == FlowState::Connecting)
+        return;
     const auto isShown = [](const auto& open) { return open.second && open.second->GetPanel(); };
     while (!_nextInvites.empty() && std::ranges::none_of(_invites, isShown))
     {

@@ -128,11 +128,17 @@ TEST_F(Home, IsWhereItWasWhenAGameIsOver)
     Begin();
     SignIn();
     AppTest::Home().Select("scp");
+    const std::string invite = R"({"inviteId":"i","from":{"displayName":"Sara"},"memberCount":2})";
+    Backend.On("GET /v1/parties/invites", {200, R"({"invites":[)" + invite + "]}"});
+    TheApp().Realtime.EventReceived.Raise("party.invite", ParseJson(invite));
+    ASSERT_TRUE(Shows("party.invite_title"));
     // A game whose server doesn't answer is a short one
     const SessionJoinDto join{.SessionId = "s", .GameId = "scp125", .ProtocolVersion = Logic::ProtocolVersions::For("scp125"), .Address = "127.0.0.1", .Port = 9, .Ticket = "t"};
     TheApp().Realtime.EventReceived.Raise("session.join", ParseJson(ToJson(join)));
     ASSERT_TRUE(Until([&] { return !AppTest::Home().IsShown(); }));
+    EXPECT_FALSE(FindText(TheApp().Loc.T("party.invite_title")));
     ASSERT_TRUE(Testing::RunUntil(World, [&] { return AppTest::Home().IsShown(); }, 0.2));
+    EXPECT_TRUE(Shows("party.invite_title")) << "the friend still waits for an answer";
     EXPECT_EQ(AppTest::Home().Tab(), "scp");
     Pass(0.1);
     EXPECT_GT(Ui().Screens().Find<ScrollView>("")->Offset().y, 0.0f) << "down to that game's card";
