@@ -9,17 +9,32 @@ if [ "${1:-}" = --help ]; then
   exit
 fi
 
+is_debian_12() { grep -qs '^12\.' /etc/debian_version; }
+
+BOOST=$(! is_debian_12 || echo 1.81)    # The usual one there is older.
 PACKAGES="g++ clang-19 cmake ninja-build mold ccache pkg-config
- libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libglm-dev libfmt-dev libboost1.81-dev libboost-json1.81-dev
+ libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libglm-dev libfmt-dev libboost$BOOST-dev libboost-json$BOOST-dev
  libfreetype-dev libharfbuzz-dev libfribidi-dev libunibreak-dev libcairo2-dev libbullet-dev librecast-dev
  libenet-dev libpng-dev libjpeg62-turbo-dev zlib1g-dev libsqlite3-dev libargon2-dev libssl-dev libgtest-dev
- libbenchmark-dev fonts-noto-core fonts-dejavu-core"
+ libgmock-dev libbenchmark-dev fonts-noto-core fonts-dejavu-core"
 
 as_root() {
   if [ "$(id -u)" = 0 ]; then "$@"; else
     command -v sudo >/dev/null || fail "Installing packages needs root, and there is no sudo here. Install them yourself: $*"
     sudo "$@"
   fi
+}
+
+# apt-get, which waits ten minutes for another program that holds its locks, as after a desktop's first start. By itself it waits only
+# for that of dpkg.
+patient_apt() {
+  local deadline=$((SECONDS + 600)) said told=
+  until said=$(as_root env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=10 "$@" 2>&1 >/dev/null); do
+    [[ $said = *"Could not get lock"* && $SECONDS -lt $deadline ]] || { echo "$said" >&2; return 1; }
+    [ -n "$told" ] || say "Waiting for another program that installs packages"
+    told=yes
+    sleep 3
+  done
 }
 
 install_packages() {
@@ -30,10 +45,9 @@ install_packages() {
   [ -z "$missing" ] && return
   command -v apt-get >/dev/null || fail "These packages are missing, and there is no apt-get to install them:$missing"
   say "Installing packages:$missing"
-  as_root apt-get update -qq
+  patient_apt update || fail "The list of packages could not be read."
   # shellcheck disable=SC2086
-  as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null ||
-    fail "The packages could not be installed."
+  patient_apt install -y --no-install-recommends $missing || fail "The packages could not be installed."
 }
 
 # Where other machines on the network reach this one, a line each, the likeliest first.
@@ -42,19 +56,24 @@ own_addresses() {
     awk -v port="${ZUVO_PORT:-8080}" '/\./ && !seen[$0]++ { print "http://" $0 ":" port }'
 }
 
-# The app's own typeface. Without npm, or without a network, the program falls back to Noto Sans Arabic.
+FONTS=resources/Zuvo/Fonts
+has_fonts() { [ -f $FONTS/Vazirmatn-Regular.ttf ] && [ -f $FONTS/Vazirmatn-ExtraBold.ttf ]; }
+
+# The app's own typeface: Debian has it from 13 on, npm has it too. Where it can't be had, the program falls back to Noto Sans Arabic.
 fetch_fonts() {
-  local fonts=resources/Zuvo/Fonts work
-  [ -f $fonts/Vazirmatn-Regular.ttf ] && [ -f $fonts/Vazirmatn-ExtraBold.ttf ] && return
-  command -v npm >/dev/null || { say "No npm here: using Noto Sans Arabic instead of Vazirmatn."; return; }
+  local work from
+  has_fonts && return
   say "Fetching the typeface Vazirmatn"
   work=$(mktemp -d)
-  if (cd "$work" && npm pack --silent vazirmatn@33.0.3 >/dev/null && tar xzf vazirmatn-*.tgz) 2>/dev/null; then
-    mkdir -p $fonts
-    cp "$work"/package/fonts/ttf/Vazirmatn-{Regular,ExtraBold}.ttf $fonts/
+  if is_debian_12; then
+    from=$work/package/fonts/ttf
+    (cd "$work" && { command -v npm >/dev/null || install_packages npm; } && npm pack --silent vazirmatn@33.0.3 >/dev/null && tar xzf vazirmatn-*.tgz) || true
   else
-    say "It could not be fetched: using Noto Sans Arabic."
+    from=/usr/share/fonts/truetype/vazirmatn
+    (install_packages fonts-vazirmatn) || true
   fi
+  mkdir -p $FONTS
+  cp "$from"/Vazirmatn-{Regular,ExtraBold}.ttf $FONTS 2>/dev/null || say "It could not be fetched: using Noto Sans Arabic."
   rm -rf "$work"
 }
 
