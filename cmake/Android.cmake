@@ -5,6 +5,7 @@ include_directories(SYSTEM ${CMAKE_SOURCE_DIR}/phone/include ${ZUVO_LIBRARIES}/i
 link_directories(${ZUVO_LIBRARIES}/lib)
 link_libraries(pixman-1 GLESv1_CM GLESv2 OpenSLES android log)    # What SDL and Cairo want, which are static here.
 add_link_options(-Wl,-z,max-page-size=16384)    # Newer phones have larger pages.
+add_compile_options(-Wno-error)    # Each kit has another compiler, with warnings of its own.
 add_compile_definitions(_LIBCPP_ENABLE_EXPERIMENTAL)    # Without it, libc++ has no std::jthread before version 20.
 set(CMAKE_CXX_COMPILE_OPTIONS_PIE -fPIC)    # Tests take the same precompiled headers as the app's library.
 
