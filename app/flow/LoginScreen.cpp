@@ -108,6 +108,7 @@ std::shared_ptr<Element> LoginScreen::EmailColumn()
     column->Add(Wrapped(loc.T("login.or_email")));
     _email = column->Add(Ui::Field(loc.T("login.email"), false, LongestEmail));
     _email->Style().Direction(TextDirection::LeftToRight);
+    _email->Expects = KeyboardKind::Email;
     _password = column->Add(Ui::Field(loc.T("login.password"), true, AccountRules::MaxPassword));
     column->Add(Wrapped(loc.T("login.password_hint")));
     Element& buttons = column->Add(Ui::Row("wrap"));
@@ -133,6 +134,7 @@ void LoginScreen::AddServer(ScrollView& page, Element& panel, Element& buttons)
     Element& edit = details.Add(Ui::Row());
     TextField& address = edit.Add(Ui::Styled(Ui::Field(loc.T("login.server"), false, LongestAddress), "grow"));
     address.Style().Direction(TextDirection::LeftToRight);
+    address.Expects = KeyboardKind::WebAddress;
     address.SetValueSilently(_app.Config.BackendUrl);
     const auto save = [this, &address]
     {

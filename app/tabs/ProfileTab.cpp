@@ -344,6 +344,7 @@ void ProfileTab::AddAccount(const MeDto& me)
         _scroll->Add(Ui::Paragraph(loc.T("profile.guest_hint"), "muted"));
         TextField& email = _scroll->Add(Ui::Field(loc.T("login.email"), false, 254));
         email.Style().Direction(TextDirection::LeftToRight);
+        email.Expects = KeyboardKind::Email;
         Drafts::Keep(_app, TypedEmail, email);
         TextField& password = _scroll->Add(Ui::Field(loc.T("login.password"), true, 128));
         password.SetValueSilently(_password);

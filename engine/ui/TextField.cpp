@@ -137,6 +137,9 @@ void TextField::React(UiEvent& event)
         if (!IsEnabled())
             break;
         MoveCaret(PlaceAt(event.Local()), event.Shift);
+        // Nobody tells us when the keyboard was hidden by its own arrow.
+        if (_keyboard)
+            SDL_StartTextInput();
         // The mouse selects by dragging; a finger that moves scrolls whatever the field is in.
         if (event.Pointer == 0)
         {
@@ -164,6 +167,7 @@ void TextField::React(UiEvent& event)
         if (ScreenKeyboard::Exists())
         {
             _keyboard = std::make_unique<ScreenKeyboard>(*this);
+            ChooseKeyboard(_password ? KeyboardKind::Password : Expects);
             SDL_StartTextInput();
         }
         break;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Text.h"
+#include "engine/device/KeyboardKind.h"
 #include "engine/ui/Label.h"
 
 namespace Zuvo
@@ -37,6 +38,8 @@ public:
 
     /// Names the field where it has no placeholder.
     std::string Title;
+    /// The keyboard that a phone shows for it. A field that masks its text always gets that for passwords.
+    KeyboardKind Expects = KeyboardKind::Text;
 
     const std::string& Value() const { return _value; }
     void SetValue(std::string_view value) { Change(std::string(value), CodePointCount(value), true); }
