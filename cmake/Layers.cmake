@@ -65,15 +65,21 @@ endif()
 find_package(Boost 1.81 REQUIRED)
 enable_testing()
 
-# Clang reads the headers that every file includes once for all of them, and likewise those of the platform that games and app
-# include. That halves the time of a build. All build folders name these headers by the same paths, so that ccache finds what
-# another folder has built. (For GCC it gains too little.)
-function(zuvo_precompile name header)
+# What every file is compiled with, for whoever calls the compiler by hand.
+function(zuvo_compiler_options out)
   get_directory_property(options COMPILE_OPTIONS)
   get_directory_property(definitions COMPILE_DEFINITIONS)
   get_directory_property(folders INCLUDE_DIRECTORIES)
   list(TRANSFORM definitions PREPEND -D)
   list(TRANSFORM folders PREPEND -isystem)
+  set(${out} ${options} ${definitions} ${folders} PARENT_SCOPE)
+endfunction()
+
+# Clang reads the headers that every file includes once for all of them, and likewise those of the platform that games and app
+# include. That halves the time of a build. All build folders name these headers by the same paths, so that ccache finds what
+# another folder has built. (For GCC it gains too little.)
+function(zuvo_precompile name header)
+  zuvo_compiler_options(options)
   string(TOUPPER "CMAKE_CXX_FLAGS_${CMAKE_BUILD_TYPE}" flags)
   separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${${flags}}")
   if(ANDROID)
@@ -81,7 +87,7 @@ function(zuvo_precompile name header)
   endif()
   set(made ${CMAKE_BINARY_DIR}/${name}.pch)
   add_custom_command(OUTPUT ${name}.pch DEPENDS ${CMAKE_SOURCE_DIR}/${header} DEPFILE ${made}.d VERBATIM
-                     COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 ${flags} ${options} ${definitions} ${folders} -I${CMAKE_SOURCE_DIR}
+                     COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 ${flags} ${options} -I${CMAKE_SOURCE_DIR}
                              -Xclang -fno-pch-timestamp -fpch-instantiate-templates -MD -MT ${name}.pch -MF ${made}.d
                              -x c++-header ${CMAKE_SOURCE_DIR}/${header} -o - > ${made}
                      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})

@@ -1,0 +1,2 @@
+#pragma once
+#define __ANDROID_API__ 26
