@@ -30,7 +30,7 @@ as_root() {
 patient_apt() {
   local deadline=$((SECONDS + 600)) said told=
   until said=$(as_root env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=10 "$@" 2>&1 >/dev/null); do
-    [[ $said = *"Could not get lock"* && $SECONDS -lt $deadline ]] || { echo "$said" >&2; return 1; }
+    [[ $said = *E:*/lock* && $SECONDS -lt $deadline ]] || { echo "$said" >&2; return 1; }
     [ -n "$told" ] || say "Waiting for another program that installs packages"
     told=yes
     sleep 3
