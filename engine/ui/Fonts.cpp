@@ -132,7 +132,9 @@ FaceId FaceFor(char32_t letter, bool bold)
     for (FaceId i = first; i < first + FileCount; ++i)
         if (Has(i, letter))
             return i;
-    for (FaceId i = first; i < first + FileCount; ++i)
+    // Vazirmatn draws nothing for what it lacks, which suits only tabs and their like; the others draw a box. HarfBuzz hides joiners,
+    // selectors and direction marks in every face.
+    for (FaceId i = letter < U' ' ? first : first + 1; i < first + FileCount; ++i)
         if (Shaper(i))
             return i;
     return first;

@@ -19,7 +19,7 @@ inline constexpr float Ascent = 1.0254f;
 /// Faces are numbers, the main one first. A face of its own draws bold text.
 using FaceId = uint8_t;
 
-/// The first face that has the letter; the main one when no face has it.
+/// The first face that has the letter; when none has it, one that draws a box in its place.
 FaceId FaceFor(char32_t letter, bool bold);
 bool Has(FaceId face, char32_t letter);
 /// For HarfBuzz, in units of its design grid; none when the face is missing.

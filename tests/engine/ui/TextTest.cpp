@@ -103,6 +103,25 @@ TEST(Text, FindsEveryLetterSomewhere)
     EXPECT_NE(Fonts::FaceFor(U'a', false), Fonts::FaceFor(U'a', true)) << "bold has a face of its own";
 }
 
+TEST(Text, MarksLettersThatNoFaceHasButNotThoseMeantToBeUnseen)
+{
+    const std::pair<std::string, int> cases[] = {
+        {"🙏🥰🔥🌹🤣", 5}, {Isolate("🔥"), 1}, {"🔥\uFE0F", 1}, {"🥰\u200D🔥", 2}, {"\uFE0F\u200C\u200F\u061C", 0}, {Isolate(""), 0},
+    };
+    for (const auto& [text, marks] : cases)
+        for (const bool bold : {false, true})
+        {
+            ShapedText shape;
+            shape.Shape(text, bold, Rtl);
+            std::vector<ShapedText::Line> lines;
+            shape.Lines(lines);
+            int seen = 0;
+            shape.ForEachGlyph(lines[0], [&](const ShapedText::Glyph& glyph, float)
+                               { seen += !Fonts::Draw(glyph.Face, glyph.Index, 20.0f, 0.0f).Ink.empty(); });
+            EXPECT_EQ(seen, marks) << text;
+        }
+}
+
 TEST(Text, CarriesCaretsThroughMixedLines)
 {
     ShapedText shape;
