@@ -51,6 +51,12 @@ protected:
             _graphics.emplace(World);
     }
 
+    void SetUp() override
+    {
+        if (!Resources::Find("Zuvo/Fonts/Vazirmatn-Regular"))
+            GTEST_SKIP() << "The screens are laid out for the typeface Vazirmatn, which is missing.";
+    }
+
     bool Persian() const { return GetParam().Language == "fa"; }
     std::string Say(const char* fa, const char* en) const { return Persian() ? fa : en; }
 
