@@ -76,7 +76,8 @@ ZuvoInput::ZuvoInput()
     _performed = Asset.Performed.Subscribe(
         [this](const InputAction& action)
         {
-            if (action.ActiveControl())
+            // A phone's back key and the keyboard on its screen send keys too.
+            if (action.ActiveControl() && !(Device::IsMobile() && IsFrom(action, DeviceKind::Keyboard)))
                 SetActive(KindOf(action.ActiveControl()->Device));
         });
 }

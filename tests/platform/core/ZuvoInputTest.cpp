@@ -6,6 +6,10 @@
 #include "platform/core/MotorInput.h"
 #include "platform/core/ZuvoInput.h"
 
+static const char* System = "Linux";
+/// In place of SDL's own, so that a test can be a phone.
+extern "C" const char* SDL_GetPlatform() { return System; }
+
 namespace Zuvo::Platform
 {
 
@@ -110,6 +114,24 @@ TEST(ZuvoInput, OnlyTheActionsOfTheGameLive)
     hands.Input.TouchTap({5.0f, 6.0f});
     EXPECT_EQ(hands.Input.TryTakeTap(), Vec2(5.0f, 6.0f));
     EXPECT_FALSE(hands.Input.TryTakeTap());
+}
+
+TEST(ZuvoInput, KeysDontMakeAPhoneAComputerButAMouseDoes)
+{
+    const auto onAPhone = []
+    {
+        System = "Android";
+        Hands hands;
+        for (const DeviceEvent& event : {DeviceEvent(KeyEvent{Key::Escape, true}), DeviceEvent(MouseButtonEvent{0, true})})
+        {
+            hands.Frame({event});
+            std::cerr << hands.Input.BackendInputType() << ';';
+        }
+        std::_Exit(0);
+    };
+    // A process finds out only once what it runs on.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(onAPhone(), testing::ExitedWithCode(0), "touch;keyboard_mouse;");
 }
 
 TEST(ZuvoInput, PlayersOwnKeysOutliveTheApp)
