@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "Seen.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "platform/core/social/ChatClient.h"
@@ -188,6 +189,14 @@ protected:
     HudPictures() : _device(World), _eye(BuildGameView(World)) {}
 
     Object& Eye() { return _eye; }
+    /// The last frame once more, with the game alone.
+    Picture WithoutInterface()
+    {
+        Root->Root().Style().Opacity(0);
+        Frame(0);
+        Root->Root().Style().Opacity(1);
+        return GraphicsDevice::ReadScreen();
+    }
 
 private:
     GraphicsDevice _device;
@@ -219,7 +228,10 @@ TEST_F(HudPictures, OfEveryDeviceInBothLanguages)
                     Eye().SetActive(last);
                     Frame(0.3);
                 }
-                Save(GraphicsDevice::ReadScreen(), fmt::format("hud-{}-{}-{}.png", device.Name, language, what));
+                const std::string name = fmt::format("hud-{}-{}-{}.png", device.Name, language, what);
+                const Picture picture = GraphicsDevice::ReadScreen();
+                Save(picture, name);
+                EXPECT_GT(Seen(picture, WithoutInterface()), 0.01) << name;
             };
             hud.Announce();
             look("play");

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "Seen.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
 #include "games/gloamforge/blocks/Scene.h"
@@ -59,6 +60,8 @@ protected:
         Object& sheet = World.Create("Sheet");
         UiDocument& document = sheet.Add<UiDocument>();
         document.Panel.Root().Style().Background(Color::Hex(0x202428));
+        World.Frame(0.0);
+        const Picture empty = GraphicsDevice::ReadScreen();
         const Picture atlas = BlockAtlas::Pixels(biome);
         for (int tile = 0; tile < BlockTiles::Used; ++tile)
         {
@@ -72,7 +75,7 @@ protected:
             Label& label = document.Panel.Root().Add(std::make_shared<Label>(NameOf(tile)));
             label.Style().Position(Placement::Absolute).Left(left).Top(top + 97.0f).Width(128).TextAlign(TextAlign::Center).FontSize(11).TextColor(White);
         }
-        Shoot(name);
+        EXPECT_GT(Seen(Shoot(name), empty), 0.05) << name;
         sheet.DestroyNow();
     }
 };

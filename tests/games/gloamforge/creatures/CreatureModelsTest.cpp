@@ -73,14 +73,15 @@ TEST_F(CreatureModelsTest, SkinsArePaintedAsEver)
 TEST_F(CreatureModelsTest, Sheet)
 {
     ContactSheet sheet(6);
+    int shown = 0;
     const auto show = [&](float height, const std::function<void(Object&)>& build)
     {
-        Object& place = World.Create("Place");
+        Object& place = World.Create("Figure " + std::to_string(++shown));
         place.SetRotation(Euler(0, 208, 0));
         build(place);
         const float far = height * 2.9f;
         LookFrom({0, height * 0.5f + far * 0.22f, -far}, {0, height * 0.48f, 0});
-        sheet.Add(Snap(480, 480));
+        sheet.Add(Portray(place, 480));
         place.DestroyNow();
     };
     for (int shape = 0; shape <= static_cast<int>(Shape::Shell); ++shape)

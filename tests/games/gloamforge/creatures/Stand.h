@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Seen.h"
 #include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
@@ -94,6 +95,15 @@ protected:
         Eye->Render();
         Eye->Target = nullptr;
         return target->Read();
+    }
+    /// The same, of a figure that must be seen in it.
+    Picture Portray(Object& figure, int size)
+    {
+        const Picture picture = Snap(size, size);
+        figure.SetActive(false);
+        EXPECT_GT(Seen(picture, Snap(size, size)), 0.005) << figure.Name;
+        figure.SetActive(true);
+        return picture;
     }
 
     Zuvo::World World;

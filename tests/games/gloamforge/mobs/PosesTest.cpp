@@ -8,10 +8,11 @@ class Poses : public Enclosure
 protected:
     Picture Show(const Moment& moment)
     {
+        SCOPED_TRACE(testing::Message() << "kind " << static_cast<int>(moment.Kind) << ", state " << static_cast<int>(moment.State));
         Live(moment);
         const float height = std::max(Logic::MobKinds::BodyHeight(moment.Kind), 1.4f), far = height * 3.4f + 0.8f;
         LookFrom({0, height * 0.5f + far * 0.16f, -far}, {0, height * 0.5f, 0});
-        return Snap(400, 400);
+        return Portray(View->Place(), 400);
     }
 };
 

@@ -1,6 +1,8 @@
+#include "Seen.h"
 #include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/Quality.h"
 #include "games/gloamforge/views/Stage.h"
+#include "platform/scenery/Sky.h"
 
 namespace Zuvo::Games::Gloamforge::Testing
 {
@@ -10,6 +12,27 @@ using namespace Logic;
 class ViewPictures : public ViewedStage
 {
 protected:
+    void TearDown() override { EXPECT_GT(_pictures, 0) << "nothing was found to look at"; }
+
+    /// A picture in which the island's blocks must be seen.
+    void ShootLand(const std::string& name)
+    {
+        const Picture picture = Shoot(name);
+        std::vector<Object*> land;
+        World.ForEach<MeshRenderer>([&](const MeshRenderer& part)
+        {
+            if (part.IsScenery)
+                land.push_back(&part.Owner());
+        });
+        EXPECT_GT(SeenOf(land, picture), 0.05) << name;
+    }
+    /// The same for its sky.
+    void ShootSky(const std::string& name)
+    {
+        const Picture picture = Shoot(name);
+        EXPECT_GT(SeenOf({&World.FindFirst<Platform::Sky>()->Owner()}, picture), 0.001) << name;    // at night, little but moon and stars
+    }
+
     /// The beacon as seen from a few steps away.
     void StandBeforeBeacon(float away = 11.0f)
     {
@@ -46,6 +69,21 @@ protected:
             Grid().Set({cell.X, Grid().Surface(cell.X, cell.Z), cell.Z}, Block::Torch);
         }
     }
+
+private:
+    /// How much those things take up of the picture that was just taken.
+    double SeenOf(const std::vector<Object*>& things, const Picture& picture)
+    {
+        ++_pictures;
+        for (Object* thing : things)
+            thing->SetActive(false);
+        World.Frame(0.0);
+        for (Object* thing : things)
+            thing->SetActive(true);
+        return Seen(picture, GraphicsDevice::ReadScreen());
+    }
+
+    int _pictures = 0;
 };
 
 TEST_F(ViewPictures, AWholeDay)
@@ -57,19 +95,19 @@ TEST_F(ViewPictures, AWholeDay)
         StandBeforeBeacon();
         BuildAll();
         SetTime(1, DayPart::Day);
-        Shoot(land + "1-noon");
+        ShootLand(land + "1-noon");
         SetTime(1, DayPart::Dusk, 0.45f);
-        Shoot(land + "2-dusk");
+        ShootLand(land + "2-dusk");
         SetTime(1, DayPart::Night);
         Pass(1.0f);
-        Shoot(land + "3-night");
+        ShootLand(land + "3-night");
         PutTorches(Blocks->Gen().Beacon.Feet(), 5, 4.0f);
         Pass(1.0f);
-        Shoot(land + "4-night-torches");
+        ShootLand(land + "4-night-torches");
         SetTime(2, DayPart::Night);
-        Shoot(land + "5-second-night");
+        ShootLand(land + "5-second-night");
         SetTime(1, DayPart::Dawn, 0.5f);
-        Shoot(land + "6-dawn");
+        ShootLand(land + "6-dawn");
     }
 }
 
@@ -79,19 +117,19 @@ TEST_F(ViewPictures, Caves)
     StandInCave();
     BuildAll();
     SetTime(1, DayPart::Day);
-    Shoot("cave-1-day");
+    ShootLand("cave-1-day");
     const VoxelGrid& grid = Grid();
     const Vec3 ahead = Eye->Owner().Position() + Eye->Owner().ForwardAxis() * 4.0f;
     Cell cell = Cell::Of(ahead);
     cell.Y = grid.StandAtOrBelow(cell.X, cell.Y, cell.Z, 1);
     Grid().Set(cell, Block::Torch);
     Pass(1.0f);
-    Shoot("cave-2-torch");
+    ShootLand("cave-2-torch");
     SetTime(1, DayPart::Night);
-    Shoot("cave-3-night");
+    ShootLand("cave-3-night");
     Grid().Set(cell, Block::Air);
     Pass(1.0f);
-    Shoot("cave-4-night-dark");
+    ShootLand("cave-4-night-dark");
 }
 
 /// Geodes, lichen, icicles, ears and eyeblossoms, by night and lit by what shines there.
@@ -122,7 +160,7 @@ TEST_F(ViewPictures, TheDeepDark)
         BuildAll();
         SetTime(1, DayPart::Night, 0.9f);
         Pass(0.5f);
-        Shoot("deep-" + std::string(Logic::Blocks::Name(block)));
+        ShootLand("deep-" + std::string(Logic::Blocks::Name(block)));
     }
 }
 
@@ -134,15 +172,15 @@ TEST_F(ViewPictures, OnAPhone)
     StandBeforeBeacon();
     BuildAll();
     Screen::SetSize(844, 390);
-    Shoot("phone-1-day");
+    ShootLand("phone-1-day");
     SetTime(1, DayPart::Night);
     Pass(0.5f);
     Screen::SetSize(844, 390);
-    Shoot("phone-2-night");
+    ShootLand("phone-2-night");
     StandInCave();
     BuildAll();
     SetTime(1, DayPart::Day);
-    Shoot("phone-3-cave");
+    ShootLand("phone-3-cave");
     Quality::Set("Medium");
 }
 
@@ -153,12 +191,12 @@ TEST_F(ViewPictures, TheSky)
     const Vec3 eye = Blocks->Gen().Beacon.Feet() + Up * 14.0f;
     LookFrom(eye, eye + HeadingVector(150.0f) + Up * 0.6f);
     BuildAll();
-    Shoot("sky-1-noon");
+    ShootSky("sky-1-noon");
     SetTime(1, DayPart::Night);
     LookFrom(eye, eye + HeadingVector(210.0f) + Up * 0.35f);
-    Shoot("sky-2-night");
+    ShootSky("sky-2-night");
     SetTime(1, DayPart::Dusk, 0.5f);
-    Shoot("sky-3-dusk");
+    ShootSky("sky-3-dusk");
 }
 
 TEST_F(ViewPictures, TheBeaconWakes)
@@ -169,15 +207,15 @@ TEST_F(ViewPictures, TheBeaconWakes)
     SetTime(1, DayPart::Night);
     View->Look.BeaconFill = 0.6f;
     World.Frame(3.0);
-    Shoot("beacon-1-half");
+    ShootLand("beacon-1-half");
     View->Look.BeaconLit = true;
     View->Look.Darkness *= 0.2f;
     World.Frame(3.0);
-    Shoot("beacon-2-lit");
+    ShootLand("beacon-2-lit");
     const Vec3 beacon = Blocks->Gen().Beacon.Feet();
     LookFrom(beacon + Vec3(-34.0f, 12.0f, -34.0f), beacon + Up * 6.0f);
     BuildAll();
-    Shoot("beacon-3-far");
+    ShootLand("beacon-3-far");
 }
 
 TEST_F(ViewPictures, RainAndStorm)
@@ -191,10 +229,10 @@ TEST_F(ViewPictures, RainAndStorm)
             SetTime(1, DayPart::Dusk, 0.3f);
             World.Frame(11.0);    // Rain takes its time.
             Pass(1.5f);
-            Shoot("storm-1-dusk");
+            ShootLand("storm-1-dusk");
             SetTime(1, DayPart::Night);
             Pass(1.0f);
-            Shoot("storm-2-night");
+            ShootLand("storm-2-night");
             break;
         }
 }
@@ -212,10 +250,10 @@ TEST_F(ViewPictures, OtherRealms)
         Open(stage);
         StandBeforeBeacon(13.0f);
         BuildAll();
-        Shoot(std::string(name) + "-1-day");
+        ShootLand(std::string(name) + "-1-day");
         SetTime(1, DayPart::Night);
         Pass(0.6f);
-        Shoot(std::string(name) + "-2-night");
+        ShootLand(std::string(name) + "-2-night");
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "games/quillnap/Stage.h"
 
+#include "Seen.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiDocument.h"
 #include "games/quillnap/art/EggArtKit.h"
@@ -44,14 +45,17 @@ protected:
         {
             Object& stand = World.Create("Stand");
             stand.SetRotation(Euler(0, turn, 0));
-            cells[i].Fill(stand);
             Panel& panel = stand.Add<UiDocument>().Panel;
             panel.Settings.ReferenceSize = {width, height};
             Label& label = panel.Root().Add(std::make_shared<Label>(cells[i].Caption));
             label.Style().Position(Placement::Absolute).Left(0).Top(height - 32).Width(width);
             label.Style().TextAlign(TextAlign::Center).FontSize(17).TextColor(Color::Hex(0x1E2A1E));
+            World.Frame(0);
+            const Picture empty = GraphicsDevice::ReadScreen();
+            cells[i].Fill(stand);
             World.Frame(1.0 / 60);
             const Picture cell = GraphicsDevice::ReadScreen();
+            EXPECT_GT(Seen(cell, empty), 0.01) << name << ": " << cells[i].Caption;
             for (int y = 0; y < height; ++y)    // pictures begin at the bottom
                 for (int x = 0; x < width; ++x)
                     sheet.At(static_cast<int>(i) % columns * width + x,

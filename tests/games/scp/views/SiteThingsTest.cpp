@@ -1,5 +1,9 @@
 #include "games/scp/views/Walk.h"
 
+#include <map>
+
+#include "Seen.h"
+
 // What changes while a match is played, close up. ZUVO_PICTURES names the folder the pictures go to.
 using namespace Zuvo;
 using namespace Zuvo::Games::Scp;
@@ -106,6 +110,7 @@ TEST(SiteThings, FogFreezesCells)
     EXPECT_GT(Difference(clear, walk.Shoot("fog-and-flare")), 30.0);
 }
 
+/// One after the other on the same spot, in a blackout: each is seen, and none looks like another.
 TEST(SiteThings, ItemsAreToldApart)
 {
     for (const char* game : {"scp173", "scp265", "scp432"})
@@ -115,12 +120,28 @@ TEST(SiteThings, ItemsAreToldApart)
         walk.StandAt(start);
         walk.Set(Walk::Power::Blackout, true);
         const Object& eye = walk.Eye->Owner();
-        const Vec3 right = eye.Rotation() * Right, ahead = glm::cross(right, Up);
-        float side = -1.4f;
+        const Vec3 ahead = glm::cross(eye.Rotation() * Right, Up);
+        const Vec3 place = Vec3(start.x, 0.0f, start.z) + ahead * 2.8f;
+        walk.LookFrom(eye.Position(), place + Up * 0.3f);
+        walk.Eye->FieldOfView = 20.0f;
+        const std::string prefix = std::string("items-") + game + "-";
+        const Picture empty = walk.Shoot(prefix + "none");
+        std::map<std::string, Picture> others;
         for (const ItemKind kind :
              {ItemKind::Fuse, ItemKind::Battery, ItemKind::Extinguisher, ItemKind::Cure, ItemKind::Case, ItemKind::Cupcake})
-            walk.Site->MakeItem(kind, Vec3(start.x, 0.0f, start.z) + ahead * 2.8f + right * std::exchange(side, side + 0.55f));
-        walk.Shoot(std::string("items-") + game);
+        {
+            Object& item = walk.Site->MakeItem(kind, place);
+            item.ForEach<Light>([](Light& glow) { glow.SetEnabled(false); });    // Its light on the floor would pass for the item itself.
+            const std::string name = prefix + item.Name;
+            walk.Here.Frame(0.0);    // No time passes, so that nothing else changes.
+            const Picture picture = GraphicsDevice::ReadScreen();
+            Keep(name, picture);
+            EXPECT_GT(Seen(picture, empty), 0.003) << name;
+            for (const auto& [otherName, other] : others)
+                EXPECT_GT(Seen(picture, other), 0.003) << name << " looks like " << otherName;
+            others[name] = picture;
+            item.DestroyNow();
+        }
     }
 }
 
