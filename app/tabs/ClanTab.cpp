@@ -159,8 +159,9 @@ void ClanTab::BuildFinder(Element& into)
     Start(Search(""));
 
     into.Add(Ui::Label(loc.T("clan.create_title"), "subtitle"));
-    TextField& name = into.Add(Ui::Field(loc.T("clan.name"), false, 24));
-    TextField& tag = into.Add(Ui::Field(loc.T("clan.tag"), false, 5));
+    Element& names = into.Add(Ui::Row());
+    TextField& name = names.Add(Ui::Styled(Ui::Field(loc.T("clan.name"), false, 24), "grow"));
+    TextField& tag = names.Add(Ui::Styled(Ui::Field(loc.T("clan.tag"), false, 5), "field--code"));
     TextField& description = into.Add(Ui::Field(loc.T("clan.description"), false, 200));
     Drafts::Keep(_app, NewName, name);
     Drafts::Keep(_app, NewTag, tag);

@@ -22,7 +22,8 @@ protected:
 
     Neighbour& Meet(const char* fa, const char* en, bool online = false) { return Village::Meet(Say(fa, en), online); }
     Neighbour& Befriend(const char* fa, const char* en, bool online = false) { return Village::Befriend(Say(fa, en), online); }
-    void Scroll(float to) { Ui().Screens().Find("home-body")->Child(0).Find<ScrollView>("grow")->SetOffset({0, to}); }
+    ScrollView& Page() { return *Ui().Screens().Find("home-body")->Child(0).Find<ScrollView>("grow"); }
+    void Scroll(float to) { Page().SetOffset({0, to}); }
 };
 
 }
@@ -88,6 +89,15 @@ TEST_P(TabPictures, OfInboxAndMessages)
     TapWord(Say("آرش", "Arash"));
     Pass(0.5);
     Look("messages-open");
+}
+
+TEST_P(TabPictures, OfTheFirstClanToBe)
+{
+    Open("clan");
+    Look("clan-first");
+    const Element* create = FindText(TheApp().Loc.T("clan.create"));
+    ASSERT_TRUE(create);
+    EXPECT_LE(create->WorldBound().Bottom(), Page().WorldBound().Bottom()) << "in sight without scrolling";
 }
 
 TEST_P(TabPictures, OfAClan)
