@@ -239,6 +239,8 @@ void ParkourHud::Refresh()
         RememberNames();
     else if (!_results)
         ShowResults();
+    else
+        _results->Refresh(*_session.Layout());
 }
 
 void ParkourHud::ShowPhase(double now)

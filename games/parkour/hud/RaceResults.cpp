@@ -17,7 +17,6 @@
 #include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
 #include "platform/net/client/SessionCoordinator.h"
-#include "platform/net/player/NetPlayer.h"
 #include "platform/ui/Refusals.h"
 #include "platform/ui/UiRoot.h"
 
@@ -141,7 +140,19 @@ RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, c
     Ui::Toggle(**button, false);
 }
 
-void RaceResults::LookBack(const ParkourRunner& session) const
+void RaceResults::Refresh(const CourseLayout& course)
+{
+    constexpr float Stands = 0.2f;    // metres a second
+    const AvatarAnimator* figure = _winner ? _winner->Animator() : nullptr;
+    ThirdPersonCamera* camera = _app.CurrentCamera();
+    if (!figure || !camera)
+        return;
+    const bool moved = std::exchange(_winnerMoves, figure->Speed > Stands || !figure->Grounded);
+    if (moved && !_winnerMoves)
+        LookAt(camera->Owner(), _winner->Shown(), course);
+}
+
+void RaceResults::LookBack(const ParkourRunner& session)
 {
     const NetPlayer* winner = nullptr;
     const StandingNet* best = nullptr;
@@ -168,6 +179,7 @@ void RaceResults::LookBack(const ParkourRunner& session) const
     {
         LookAt(camera->Owner(), winner->Shown(), *session.Layout());
         party = winner->Shown().Position();
+        _winner = winner;
     }
     else
         camera->Owner().SetPose(session.Layout()->Finish() + Vec3(0.0f, 2.0f, 0.8f), Euler(9.0f, 180.0f, 0.0f));

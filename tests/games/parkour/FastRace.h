@@ -37,6 +37,10 @@ public:
     {
         Begin({.MapId = std::move(mapId), .Capacity = 8, .ExpectedPlayers = std::move(userIds)});
     }
+    FastRace(Zuvo::World& world, Course course, std::vector<std::string> userIds) : World(world)
+    {
+        Begin({.Capacity = 8, .ExpectedPlayers = std::move(userIds)}, std::move(course));
+    }
 
     void Join(const std::string& userId, uint64_t client = 0)
     {

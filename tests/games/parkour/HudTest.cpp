@@ -1,6 +1,10 @@
+#include "engine/graphics/Camera.h"
 #include "games/parkour/FastRace.h"
 #include "games/parkour/hud/ParkourHud.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
+#include "games/parkour/logic/maps/UserCourse.h"
+#include "games/parkour/logic/maps/UserMapRules.h"
+#include "platform/core/ThirdPersonCamera.h"
 #include "platform/logic/Flat.h"
 #include "platform/ui/UiTest.h"
 
@@ -185,6 +189,27 @@ TEST_F(RaceHudTest, ABeamStandsOverTheNextCheckpointAndThenOverTheFinish)
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 600));
     race.Pass(0.2);
     EXPECT_FALSE(beam->IsActiveSelf()) << "nobody has to go anywhere";
+}
+
+/// On players' courses nobody is lined up, and the key is still down when the results come.
+TEST_F(RaceHudTest, AWinnerWhoRunsOnIsInThePictureOnceTheyStand)
+{
+    World.Keep(TheApp().Root);
+    FastRace race(World, std::make_shared<CourseLayout>(UserCourse::From(UserMapRules::Starter("Mine"))), {"ada"});
+    race.UseBots();
+    RunnerAgent& me = race.Agent("ada");
+    race.Session->Owner().Add<ParkourHud>(*race.Session, TheApp()).Whom = me;
+    const Camera& camera = *TheApp().GameplayCamera(me.Motor()->Visual.Get(), false).Owner().Get<Camera>();
+    ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 120));
+    race.StopBots();
+    const auto hands = std::make_shared<BotInput>();
+    hands->Hands.Move = Forward;
+    me.Motor()->SetInput(hands);
+    ASSERT_TRUE(race.Until([&] { return me.Owner().Position().z > race.Session->Layout()->Finish().z + 2.0f; }, 3));
+    hands->Hands.Move = Zero;
+    race.Pass(1);
+    const Vec3 seen = camera.WorldToViewport(me.Owner().Position() + Zuvo::Up);
+    EXPECT_TRUE(seen.z > 0.0f && seen.x > 0.1f && seen.x < 0.9f) << seen.x << ", " << seen.z << " m ahead";
 }
 
 TEST_F(RaceHudTest, FinishersCheerOnWhileTheResultsAreReadThoughTheyHaveLeft)
