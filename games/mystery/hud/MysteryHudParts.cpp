@@ -236,13 +236,13 @@ void MysteryHud::Sabotage(SabotageKind kind)
         me->SabotageRpc(kind);
 }
 
-/// Once there is a station to look at, since building it may take longer than the banner stays. What newcomers are told about their
-/// thumbs comes first: beside it, a banner has room for its title only.
+/// Once there is a station to look at, since building it may take longer than the banner stays. On a phone, what newcomers are told
+/// about their thumbs comes first: beside it, a banner has room for its title only.
 void MysteryHud::TellRole()
 {
     HudColumn& column = UiRoot::Instance()->Column();
     const double now = Clock::Real();
-    if (!_client.Runner.ClientWorldReady() || !_app.CurrentCamera() || column.MessagesArea.ChildCount() > 0)
+    if (!_client.Runner.ClientWorldReady() || !_app.CurrentCamera() || (_compact && column.MessagesArea.ChildCount() > 0))
         _roleAfter = now + FirstHintsWithin;
     if (!_roleNews || now < _roleAfter)
         return;

@@ -90,6 +90,7 @@ void HudHints::Refresh(const HudMoment& m)
     if (m.Space == EggSpace::Dimension)
         WarnOf<PumpkinCollection>(m, _pumpkinsWarned, "quillnap.msg.pumpkins_soon");
     Tips(m);
+    Keys(m);
     FriendsFarms(m);
 }
 
@@ -152,8 +153,15 @@ void HudHints::Tips(const HudMoment& m)
         Say(m.T("quillnap.tip.first"), 9.0f);
     else if (const std::string tip = TipFor(m); !tip.empty())
         Say(tip, 8.0f);
-    if (!m.Touch)
-        Say(m.T("quillnap.tip.keys"), 10.0f);
+}
+
+/// When the first notes have gone: above them, so many keys would draw the eye from what to do.
+void HudHints::Keys(const HudMoment& m)
+{
+    if (m.Touch || !_isTipTold || _areKeysTold || UiRoot::Instance()->Column().MessagesArea.ChildCount() > 0)
+        return;
+    _areKeysTold = true;
+    Say(m.T("quillnap.tip.keys"), 10.0f);
 }
 
 void HudHints::FriendsFarms(const HudMoment& m)

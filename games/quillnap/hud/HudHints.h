@@ -21,6 +21,7 @@ private:
     void Training(const HudMoment& m);
     void FirstSteps(const HudMoment& m);
     void Tips(const HudMoment& m);
+    void Keys(const HudMoment& m);
     /// Everybody starts on a farm of their own.
     void FriendsFarms(const HudMoment& m);
 
@@ -28,7 +29,7 @@ private:
     int _openTo = -1;    ///< The farthest open biome when last seen.
     bool _isTraining = false;
     std::optional<double> _cameAt;
-    bool _isTipTold = false, _isBoostTold = false, _isTreadmillTold = false;
+    bool _isTipTold = false, _areKeysTold = false, _isBoostTold = false, _isTreadmillTold = false;
     std::set<std::string> _friendsTold;
     int _bloomWarned = -1, _butterfliesWarned = -1, _pumpkinsWarned = -1;    ///< Which one, counted from the room's beginning.
 };

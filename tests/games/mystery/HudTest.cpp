@@ -17,9 +17,9 @@ namespace
 class MysteryHudTest : public Platform::UiTest
 {
 protected:
-    MysteryHudTest()
+    explicit MysteryHudTest(Platform::ActiveInput input = Platform::ActiveInput::Touch)
     {
-        Input().SetActive(Platform::ActiveInput::Touch);
+        Input().SetActive(input);
         Object& session = World.Create("Session");
         session.Add<NetObject>();
         MysteryRunner& runner = session.Add<MysteryRunner>();
@@ -40,11 +40,45 @@ protected:
         Root->Column().InfoArea.FindAll(lines);
         return std::ranges::any_of(lines, [&](const Label* each) { return each->Text() == "• " + line; });
     }
+    /// In the first round, while a note tells how to move.
+    bool IsRoleToldBesideANote()
+    {
+        MysteryRunner& runner = *World.FindFirst<MysteryRunner>();
+        runner.MapId = "mystery.polar-station";
+        runner.Spawned();
+        TheApp().GameplayCamera(&World.Create("Figure"), false);
+        Show();
+        Root->Toast("How to move", false, 600.0f);
+        Client->OnEvent(MysteryEventKind::RoleAssigned, View.You, static_cast<int>(MysteryRole::Crew));
+        Clock::Skip(1.0);
+        Frame();
+        return Column().BannerShown();
+    }
 
     MysteryClient* Client = nullptr;
     MysteryViewNet View{.You = 1, .Phase = MysteryPhase::Roam};
 };
 
+class MysteryHudWithKeysTest : public MysteryHudTest
+{
+protected:
+    MysteryHudWithKeysTest() : MysteryHudTest(Platform::ActiveInput::KeyboardMouse) {}
+};
+
+}
+
+TEST_F(MysteryHudTest, TheRoleWaitsForRoom)
+{
+    EXPECT_FALSE(IsRoleToldBesideANote());
+    Root->ClearToasts();
+    Clock::Skip(1.0);
+    Frame();
+    EXPECT_TRUE(Column().BannerShown());
+}
+
+TEST_F(MysteryHudWithKeysTest, TheRoleIsToldAtOnce)
+{
+    EXPECT_TRUE(IsRoleToldBesideANote());
 }
 
 TEST_F(MysteryHudTest, ALineSaysWhatHelpsOnceNoTaskIsLeft)

@@ -310,6 +310,18 @@ TEST(HudTest, ThievesAreShownWhereTheyRun)
     EXPECT_TRUE(Has(w.Pins(), "Thief has Chick! Portal ↓")) << w.Pins();
 }
 
+TEST(HudTest, TheKeysComeWhenWhatToDoHasBeenRead)
+{
+    Watcher w({"desktop", "en"});
+    const std::string keys = w.TheApp().Loc.T("quillnap.tip.keys");
+    ASSERT_TRUE(w.Until([&] { return Has(w.News(), "Grab an egg"); }, 20)) << w.News();
+    EXPECT_FALSE(Has(w.News(), keys));
+    EXPECT_TRUE(w.Until([&] { return Has(w.News(), keys); }, 30)) << w.News();
+    UiRoot::Instance()->ClearToasts();
+    w.Pass(1);
+    EXPECT_FALSE(Has(w.News(), keys)) << "once";
+}
+
 /// Everybody starts on a farm of their own, and names are read only from near.
 TEST(HudTest, FriendsHearWhereTheOtherFarmIs)
 {

@@ -18,7 +18,7 @@ int OfRarity(Rarity rarity) { return std::ranges::find(SpeciesCatalog::All, rari
 class News : public testing::Test
 {
 protected:
-    News() { W.Pass(14); }    // the tips are gone
+    News() { W.Pass(14); }    // the tips have been told
 
     /// What the player reads within moments of it.
     std::string After(const EggEvent& event, double seconds = 0.1)
