@@ -260,8 +260,8 @@ void CraftHud::Refresh()
         _crystal = NextCrystal{*m.Grid, m.Spec, m.Clock, _view->Crystals(), isLit}.From(m.Feet, CrystalReach, _crystal);
     const Noticed noticed{m, _memory, _creatures, _ground, _view ? _view->AwakeCrystalsWithin(m.Feet, CrystalReach) : 0, _crystal};
     HudColumn& column = UiRoot::Instance()->Column();
-    _lines->Refresh(noticed);
     _guide.Refresh(noticed, _creatures);
+    _lines->Refresh(noticed, _guide.TurnHome());
     if (_hands)
     {
         _hands->MarkWay(_guide.Mark());

@@ -28,6 +28,7 @@ void StageGuide::Refresh(const Noticed& noticed, CreatureWatch& creatures)
     const bool hasTip = ShowTip(noticed, next);
     _column.Pin(GoalPin, Goal(m, next, hasTip));
     _mark = next.Mark;
+    _turnHome = next.TurnHome;
     _deepDarkMet |= noticed.Ground.QuietHere;
     if (!m.IsPlaying())
         return;

@@ -22,6 +22,8 @@ public:
     void UnpinAll() const;
     /// The last line leads along the way whose next block or place is framed.
     const std::optional<Logic::Cell>& Mark() const { return _mark; }
+    /// Where its arrow points while it leads a crystal home round what lies between.
+    const std::optional<Vec3>& TurnHome() const { return _turnHome; }
 
     /// When night falls.
     void TellNight(const CraftMoment& m, int night);
@@ -55,6 +57,7 @@ private:
     float _tipLeft = 0.0f;                   ///< Seconds that it has still to be seen.
     double _tipAt = 0.0;
     std::optional<Logic::Cell> _mark;
+    std::optional<Vec3> _turnHome;
     bool _realmTold = false, _deepDarkMet = false, _deepDarkTold = false;
     int _stormDayTold = 0;
 

@@ -59,13 +59,13 @@ StatusLines::StatusLines(Element& box, const CraftWords& say)
     _foodName = AddVital(vitals, say.T("gloamforge.food"), "hud-fill--hunger", _food);
 }
 
-void StatusLines::Refresh(const Noticed& noticed)
+void StatusLines::Refresh(const Noticed& noticed, const std::optional<Vec3>& turnHome)
 {
     const CraftMoment& m = noticed.Moment;
     _stage->SetText(m.Say.T("gloamforge.stage_title", {m.Say.N(m.Spec.Stage), m.Say.T(TextKey("gloamforge.biome.", m.Spec.Biome))}));
     const bool isOver = m.State.Outcome != StageOutcome::Playing;
     Show(*_clock, isOver ? "" : ClockLine(m));
-    Show(*_objective, isOver ? "" : Objective(noticed));
+    Show(*_objective, isOver ? "" : Objective(noticed, turnHome));
     Show(*_gear, isOver || !m.Me ? "" : Gear(m));
     if (m.Me)
         ShowVitals(m);
@@ -90,7 +90,7 @@ std::string StatusLines::ClockLine(const CraftMoment& m)
     return line;
 }
 
-std::string StatusLines::Objective(const Noticed& noticed)
+std::string StatusLines::Objective(const Noticed& noticed, const std::optional<Vec3>& turnHome)
 {
     const CraftMoment& m = noticed.Moment;
     const CraftWords& say = m.Say;
@@ -101,7 +101,7 @@ std::string StatusLines::Objective(const Noticed& noticed)
     else
     {
         line = say.T(say.Brief("gloamforge.objective"), {say.N(m.State.Delivered), say.N(m.State.Needed)});
-        if (const std::string way = WayToBeacon(m); !way.empty())
+        if (const std::string way = WayToBeacon(m, turnHome); !way.empty())
             line.append(" ").append(CraftWords::Glued(way));
         if (m.HasIsland && m.Me && m.IsPlaying() && m.Clock.Part == DayPart::Night)
             say.Join(line, AwakeCrystals(noticed));
@@ -157,15 +157,15 @@ std::string StatusLines::WithWayToCrystal(const Noticed& noticed, const std::str
     return next ? WithWay(noticed.Moment, line, next->Place, crystal) : WithWay(noticed.Moment, line, crystal);
 }
 
-/// Its light can be seen from afar, so the arrow points at the beacon itself. The guide's line leads round what lies between.
-std::string StatusLines::WayToBeacon(const CraftMoment& m)
+/// Its light can be seen from afar, so the arrow points at the beacon itself, unless the guide leads there: two arrows must not differ.
+std::string StatusLines::WayToBeacon(const CraftMoment& m, const std::optional<Vec3>& turnHome)
 {
     if (!m.Me || !m.Gen || !m.IsPlaying())
         return "";
     const Vec3 beacon = m.Gen->Beacon.Center();
     const float distance = m.GroundTo(beacon);
     _saysWay = BeaconWay::Says(distance, m.Clock.IsDark(), m.Pack.Has(Item::Crystal), _saysWay);
-    return _saysWay ? m.Say.T("gloamforge.beacon_dir", {ArrowTo(m, beacon), m.Say.N(BeaconWay::Metres(distance))}) : "";
+    return _saysWay ? m.Say.T("gloamforge.beacon_dir", {ArrowTo(m, turnHome.value_or(beacon)), m.Say.N(BeaconWay::Metres(distance))}) : "";
 }
 
 std::string_view StatusLines::ArrowTo(const CraftMoment& m, const Vec3& point)

@@ -13,8 +13,8 @@ class StatusLines
 public:
     StatusLines(Element& box, const CraftWords& say);
 
-    /// Five times a second.
-    void Refresh(const Noticed& noticed);
+    /// Five times a second. `turnHome`: where the guide's arrow points, if it leads to the beacon.
+    void Refresh(const Noticed& noticed, const std::optional<Vec3>& turnHome);
 
     /// One of eight arrows, clockwise from straight ahead.
     static std::string_view ArrowTo(const CraftMoment& m, const Vec3& point);
@@ -29,8 +29,8 @@ public:
 private:
     static std::string ClockLine(const CraftMoment& m);
     static std::string AwakeCrystals(const Noticed& noticed);
-    std::string Objective(const Noticed& noticed);
-    std::string WayToBeacon(const CraftMoment& m);
+    std::string Objective(const Noticed& noticed, const std::optional<Vec3>& turnHome);
+    std::string WayToBeacon(const CraftMoment& m, const std::optional<Vec3>& turnHome);
     static std::string Gear(const CraftMoment& m);
     void ShowVitals(const CraftMoment& m) const;
 

@@ -332,6 +332,8 @@ std::string NextGoal::ToBeacon()
     const auto& next = _ground.Home;
     if (IsBeforeBeacon(_m) || !next)
         return StatusLines::WithWay(_m, _say.T("gloamforge.goal.home"), beacon);
+    if (next->Next != Lead::Step::Raise)    // Straight up has no arrow.
+        TurnHome = next->Place;
     // They see its light: an arrow that points elsewhere needs a word.
     const bool isPlain = next->Next == Lead::Step::Walk && !_ground.InCave && !IsAside(_m.Feet, next->Place, beacon);
     return isPlain ? StatusLines::WithWay(_m, _say.T("gloamforge.goal.home"), next->Place, beacon) : Follow(Goal::Beacon, *next);

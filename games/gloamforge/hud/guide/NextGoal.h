@@ -15,6 +15,7 @@ public:
         : _last(last), _noticed(noticed), _m(noticed.Moment), _say(_m.Say), _ground(noticed.Ground), _crystal(noticed.Crystal) {}
 
     std::optional<Logic::Cell> Mark;
+    std::optional<Vec3> TurnHome;    ///< Where the line's arrow points on a way to the beacon that isn't straight.
 
     /// `hasTip`: another line says already what to do next. Whoever needs something from up there is led out all the same.
     std::string Line(bool hasTip);

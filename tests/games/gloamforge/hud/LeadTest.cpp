@@ -1,4 +1,5 @@
 #include "games/gloamforge/hud/Player.h"
+#include "platform/core/Arrows.h"
 
 // What the guide says to a newcomer, by where they stand and what they carry.
 namespace Zuvo::Games::Gloamforge::Testing
@@ -319,6 +320,28 @@ TEST(Ways, EndStraightAtTheBeacon)
     EXPECT_TRUE(tells("gloamforge.goal.walk_out")) << "round a wall: " << p.Pins();
 }
 
+/// Of two arrows that differ, one is followed in vain.
+TEST(Ways, HomeHaveOneArrowInBothLines)
+{
+    Player p;
+    const Cell beacon = p.Me().Runner()->Island()->Gen().Beacon;
+    for (int x = 2; x <= 9; ++x)
+        for (int z = -5; z <= 5; ++z)
+            for (int y = -1; y < 4; ++y)
+                p.Stage().World().Set(beacon.Offset(x, y, z), y < 0 || (x == 7 && std::abs(z) <= 3) ? Block::Stone : Block::Air);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(beacon.Offset(8, 0, 0).Feet());    // behind a wall
+    p.Give(Item::WoodPickaxe, 1);
+    p.Give(Item::Crystal, 1);
+    ASSERT_TRUE(p.Until([&] { return p.Pins().find(p.T("gloamforge.goal.walk_out")) != std::string::npos; }, 30)) << p.Pins();
+    const auto arrowIn = [](const std::string& text)
+    {
+        const auto found = std::ranges::find_if(Platform::Arrows, [&](std::string_view arrow) { return text.find(arrow) != std::string::npos; });
+        return found == std::end(Platform::Arrows) ? "none in " + text : std::string(*found);
+    };
+    EXPECT_EQ(arrowIn(p.Lines()), arrowIn(p.Pins()));
+    p.Take("way-home");
+}
+
 /// The night's warning doesn't take the place of what to do next.
 TEST(Crystals, AreLedHomeBesideAWarning)
 {
@@ -399,7 +422,7 @@ TEST(Crystals, AreNeverToldOfWithoutTheWay)
     p.SetClock(1, p.Stage().Spec.DuskSeconds + 3);
     const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, 0.0};
     StatusLines lines(Platform::UiRoot::Instance()->Column().InfoArea, say);
-    lines.Refresh({m, CraftMemory(), CreatureWatch(), GroundWatch(), 4, CrystalSpot{m.Feet + Forward * 3.0f, false}});
+    lines.Refresh({m, CraftMemory(), CreatureWatch(), GroundWatch(), 4, CrystalSpot{m.Feet + Forward * 3.0f, false}}, std::nullopt);
     EXPECT_NE(p.Lines().find(p.T("gloamforge.awake_soon") + " (↑"), std::string::npos) << p.Lines();
 }
 
