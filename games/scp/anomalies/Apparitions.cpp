@@ -26,7 +26,9 @@ OnlookerModel::Parts OnlookerModel::Build(Object& parent)
     p.Root = make.Root;
     PartList leg;
     fringed(leg, {Limb, {0, -0.62, 0}, {0.12, 1.25, 0.13}, {}, 0.3f});
-    std::tie(p.LegL, p.LegR) = make.Pair(make.Root, "Leg", {-0.13, 1.25, 0}, leg);
+    // Limbs are no mirrored pairs: red is on the left of each
+    p.LegL = make.Joint(make.Root, "LegL", {-0.13, 1.25, 0}, leg);
+    p.LegR = make.Joint(make.Root, "LegR", {0.13, 1.25, 0}, leg);
 
     PartList torso{{Skin, {0, 0.86, 0}, {0.62, 0.1, 0.19}}};
     fringed(torso, {Skin, {0, 0.45, 0}, {0.42, 0.84, 0.21}, {}, -0.4f});
@@ -40,7 +42,8 @@ OnlookerModel::Parts OnlookerModel::Build(Object& parent)
                        {0.016, 0.5, 0.045},
                        {7.0f - 7.0f * static_cast<float>(i), 0, 0},
                        -0.8f});
-    std::tie(p.ArmL, p.ArmR) = make.Pair(p.Body, "Arm", {-0.34, 0.86, 0}, arm);
+    p.ArmL = make.Joint(p.Body, "ArmL", {-0.34, 0.86, 0}, arm);
+    p.ArmR = make.Joint(p.Body, "ArmR", {0.34, 0.86, 0}, arm);
 
     PartList head{{Slit, {0, 0.21, 0.131}, {0.03, 0.3, 0.02}}, {Skin, {0, 0, 0}, {0.08, 0.2, 0.08}}};
     fringed(head, {Skin, {0, 0.22, 0}, {0.26, 0.44, 0.26}, {}, 0.15f});

@@ -14,6 +14,7 @@
 #include "games/scp/anomalies/Beasts.h"
 #include "games/scp/anomalies/BlockMesh.h"
 #include "games/scp/anomalies/Figures.h"
+#include "games/scp/anomalies/ModelMaker.h"
 #include "games/scp/anomalies/Things.h"
 
 // Every anomaly at rest, as a flashlight finds it. ZUVO_PICTURES names the folder the sheet goes to.
@@ -162,6 +163,27 @@ TEST(AnomalyModels, ProfilesAreCutWhereAsked)
     EXPECT_FLOAT_EQ(band->LocalBounds().Max.y, 1.5f);
     EXPECT_FLOAT_EQ(band->LocalBounds().Max.x, 2.5f);
     EXPECT_EQ(BlockMesh().Lathe(Profile, 5, 6, 8).ToMesh("None")->TriangleCount(), 0);
+}
+
+TEST(AnomalyModels, TheOnlookersRedFringesAreAllOnItsLeft)
+{
+    World here;
+    int fringed = 0;
+    OnlookerModel::Build(here.Create("Place")).Root->ForEach<MeshRenderer>([&](const MeshRenderer& limb)
+    {
+        const MeshData& data = limb.Mesh->Data();
+        const auto leftEdge = [&](uint32_t tint)
+        {
+            const auto slot = std::ranges::find(limb.Materials, Paint{tint}.Surface()) - limb.Materials.begin();
+            float x = 0.0f;
+            for (const uint32_t corner : data.Triangles.at(static_cast<size_t>(slot)))
+                x = std::min(x, data.Positions[corner].x);
+            return x;
+        };
+        EXPECT_LT(leftEdge(0xFF2C3C), leftEdge(0x26E8FF)) << limb.Owner().Parent()->Name << " " << limb.Owner().Name;
+        ++fringed;
+    });
+    EXPECT_EQ(fringed, 6);
 }
 
 TEST(AnomalyModels, StatuesEaseIntoTheirStance)
