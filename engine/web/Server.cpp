@@ -336,11 +336,21 @@ std::string NameOf(const asio::ip::address& address)
     return address.is_v6() ? asio::ip::network_v6(address.to_v6(), 64).canonical().to_string() : address.to_string();
 }
 
-/// The last sender in a proxy's list; those before it are only claims.
+/// The address in "203.0.113.7:80" or "[2001:db8::7]:80". A bare IPv6 address has more than one colon, and stays whole.
+std::string_view WithoutPort(std::string_view sender)
+{
+    if (sender.starts_with('['))
+        return sender.substr(1, sender.find(']') - 1);
+    return sender.find(':') == sender.rfind(':') ? sender.substr(0, sender.find(':')) : sender;
+}
+
+/// The last sender in a proxy's list, which may have several lines; those before it are only claims.
 std::string ForwardedFor(const http::request_header<>& message, const std::string& proxy)
 {
-    const std::string_view list(message["x-forwarded-for"].data(), message["x-forwarded-for"].size());
-    const std::string last(Trim(list.substr(list.rfind(',') + 1)));
+    std::string_view list;
+    for (auto [line, end] = message.equal_range("x-forwarded-for"); line != end; ++line)
+        list = {line->value().data(), line->value().size()};
+    const std::string last(WithoutPort(Trim(list.substr(list.rfind(',') + 1))));
     error_code error;
     const auto address = asio::ip::make_address(last, error);
     return last.empty() ? proxy : error ? last : NameOf(Unmapped(address));

@@ -165,6 +165,44 @@ TEST(Http, NobodySpeaksInAnothersName)
         EXPECT_EQ(sender, "127.0.0.1");
 }
 
+TEST(Http, OnlyAProxysOwnEntryNamesTheSender)
+{
+    WebServer::Options options;
+    options.Proxy = "127.0.0.1";
+    std::promise<std::string> sender;
+    const WebServer server(options,
+                           [&](WebRequest request) -> Task<WebAnswer>
+                           {
+                               std::exchange(sender, {}).set_value(request.Client);
+                               co_return WebAnswer{};
+                           });
+    struct Case
+    {
+        std::vector<std::string> Lines;
+        std::string Sender;
+    };
+    const Case cases[] = {{{}, "127.0.0.1"},
+                          {{"198.51.100.1, 203.0.113.7"}, "203.0.113.7"},
+                          {{"198.51.100.1", "198.51.100.2, 203.0.113.7"}, "203.0.113.7"},
+                          {{"203.0.113.7:50123"}, "203.0.113.7"},
+                          {{"2001:db8:0:7::8"}, "2001:db8:0:7::/64"},
+                          {{"[2001:db8:0:7::8]"}, "2001:db8:0:7::/64"},
+                          {{"[2001:db8:0:7::8]:50123"}, "2001:db8:0:7::/64"},
+                          {{"::ffff:203.0.113.7"}, "203.0.113.7"}};
+    for (const Case& one : cases)
+    {
+        std::string head = "GET / HTTP/1.1\r\nHost: x\r\n";
+        for (const std::string& line : one.Lines)
+            head += "X-Forwarded-For: " + line + "\r\nAccept: */*\r\n";
+        auto named = sender.get_future();
+        const int caller = Dial(server);
+        Say(caller, head + "\r\n");
+        ASSERT_EQ(named.wait_for(10s * Patience), std::future_status::ready) << head;
+        EXPECT_EQ(named.get(), one.Sender) << head;
+        ::close(caller);
+    }
+}
+
 TEST(Http, OnlyWhoMaySendsMuch)
 {
     World world;
