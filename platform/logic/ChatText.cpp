@@ -16,14 +16,21 @@ constexpr std::u16string_view Endings[] = {u"com", u"net", u"org",  u"ir", u"io"
 
 constexpr int MostMarks = 4;    ///< On one letter. A tower of them would cover the lines above.
 
-constexpr bool IsBlank(char16_t c) { return c == u'\t' || c == u'\n' || c == u'\r' || c == u' '; }
+constexpr bool IsBlank(char32_t c) { return c == u'\t' || c == u'\n' || c == u'\r' || c == u' '; }
 
-constexpr bool IsForbidden(char16_t c)
+constexpr bool IsForbidden(char32_t c)
 {
     return c < 0x20 || (c >= 0x7F && c <= 0x9F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069) || c == 0xFEFF;
 }
 
 constexpr bool IsJoiner(char16_t c) { return c == 0x200C || c == 0x200D; }
+
+/// Signs that are drawn as nothing and take no room: a mark after one stands on the letter before it.
+constexpr bool IsInvisible(char32_t c)
+{
+    return c == 0xAD || c == 0x61C || c == 0x180E || (c >= 0x200B && c <= 0x200F) || c == 0x2028 || c == 0x2029 || (c >= 0x2060 && c <= 0x206F) ||
+           (c >= 0xFFF0 && c <= 0xFFFC) || (c >= 0x1BCA0 && c <= 0x1BCA3) || (c >= 0x1D173 && c <= 0x1D17A) || (c >= 0xE0000 && c <= 0xE0FFF);
+}
 
 bool IsWordUnit(char16_t c) { return IsLetterOrDigit(c) || IsCombiningMark(c) || c == u'_' || IsJoiner(c); }
 
@@ -68,16 +75,17 @@ int ChatText::CodePoints(std::string_view text) { return static_cast<int>(CodePo
 
 std::optional<std::string> ChatText::Clean(std::string_view input, int maxLength)
 {
-    std::u16string line;
+    std::u32string line;
     bool blank = false;
     int marks = 0;
-    for (const char16_t c : ToUtf16(input))
+    for (const char32_t c : ToUtf32(input))
     {
         if (IsBlank(c))
             blank = !line.empty();
         if (IsBlank(c) || IsForbidden(c))
             continue;
-        marks = IsCombiningMark(c) ? marks + 1 : IsJoiner(c) ? marks : 0;
+        const bool isMark = c <= 0xFFFF && IsCombiningMark(static_cast<char16_t>(c));
+        marks = isMark ? marks + 1 : IsInvisible(c) ? marks : 0;
         if (marks > MostMarks)
             continue;
         if (blank)
@@ -85,7 +93,7 @@ std::optional<std::string> ChatText::Clean(std::string_view input, int maxLength
         line.push_back(c);
         blank = false;
     }
-    std::string text = FromUtf16(line);
+    std::string text = FromUtf32(line);
     if (text.empty() || CodePoints(text) > maxLength || HasLink(text))
         return std::nullopt;
     return text;
