@@ -126,10 +126,16 @@ void HomeScreen::Listen()
         Start(_app.Progress.RefreshAsync());
 }
 
-/// The cards tell where friends play.
 void HomeScreen::OnEvent(const std::string& type)
 {
-    if (type == Logic::EventNames::PresenceUpdated && (OnGamesTab() || _tab == "scp"))
+    if (type == Logic::EventNames::PresenceUpdated)
+        RefreshCards();
+}
+
+/// The cards tell where friends and the party play.
+void HomeScreen::RefreshCards()
+{
+    if (OnGamesTab() || _tab == "scp")
         _app.Catalog.LoadSoon();
 }
 
@@ -153,6 +159,7 @@ void HomeScreen::OnMessages()
 void HomeScreen::OnParty()
 {
     RedrawWhenFree(*_party->Root, [this] { _party->RenderParty(); });
+    RefreshCards();
 }
 
 void HomeScreen::OnInbox()

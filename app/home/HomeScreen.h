@@ -84,6 +84,7 @@ private:
     void OnMessages();
     void OnClans();
     void OnLanguage();
+    void RefreshCards();
     /// Tells the open page that its service has news, if it is one of these.
     void Tell(std::initializer_list<std::string_view> tabs);
 

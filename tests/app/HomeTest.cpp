@@ -114,7 +114,10 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
     GameCardDto theirs = *TheApp().Catalog.Find("quillnap");
     theirs.LateJoinPolicy = "Anytime";
     theirs.FriendsPlaying = {"b"};
-    AppTest::Home().Games().OpenGame(theirs);
+    Answer("GET /v1/catalog/games", GamesResponse{{theirs}});
+    change();
+    ASSERT_TRUE(Until([] { return !TheApp().Catalog.Find("quillnap")->FriendsPlaying.empty(); })) << "the cards learn where the party went";
+    AppTest::Home().Games().OpenGameFor("quillnap");
     Frame();
     Tap(*FindText(loc.T("game.play")));
     EXPECT_TRUE(Until([&] { return Backend.Requests("POST /v1/matchmaking/queue").size() == 1; })) << "whoever left a match may go back to it";
