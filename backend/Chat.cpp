@@ -14,6 +14,7 @@ namespace
 {
 
 constexpr int LongestMessage = 300;    ///< Code points.
+constexpr int64_t TalkAtResults = 10 * Minute;
 
 using MessageRow = std::tuple<int64_t, std::string, std::string, std::string, std::string, std::string, std::string, int64_t>;
 
@@ -42,10 +43,17 @@ void RequireMember(const Call& call, const std::string& conversation)
             Codes::NotFound);
 }
 
-/// Whoever is only on the way, or has left, neither hears nor says anything there.
-bool IsInside(Database& db, const std::string& session, const std::string& user)
+/// Those in the match, or still at its results. Whoever is only on the way, or has left, neither hears nor says anything there.
+std::vector<std::string> ThoseInside(Core& core, const std::string& session)
 {
-    return db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status != 'LEFT' AND inside = 1", session, user);
+    return core.Db.All<std::string>(
+        "SELECT user FROM seats JOIN sessions ON id = session WHERE session = ? AND inside = 1 AND (seats.status != 'LEFT' OR closed > ?)", session,
+        core.Now() - TalkAtResults);
+}
+
+bool IsInside(const Call& call, const std::string& session)
+{
+    return std::ranges::count(ThoseInside(call.Backend, session), call.User) > 0;
 }
 
 std::vector<std::string> MembersOf(Database& db, const std::string& conversation)
@@ -151,13 +159,14 @@ ChatHistory Chat::Messages(Call& call)
     RequireMember(call, call.Ids[0]);
     return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
                       " FROM messages WHERE conversation = ?1 AND id < ?2"
-                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned)"
+                      " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned"
+                      " UNION ALL SELECT user FROM blocks WHERE other = ?3 AND (SELECT kind FROM conversations WHERE id = ?1) != 'DM')"
                       " ORDER BY id DESC LIMIT ?4");
 }
 
 ChatHistory Chat::SessionMessages(Call& call)
 {
-    Require(IsInside(call.Db, call.Ids[0], call.User), Codes::NotFound);
+    Require(IsInside(call, call.Ids[0]), Codes::NotFound);
     return Page(call, "SELECT id, conversation, session, sender, kind, body, client_id, created"
                       " FROM messages WHERE session = ?1 AND id < ?2 AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3"
                       " UNION ALL SELECT user FROM blocks WHERE other = ?3 UNION ALL SELECT id FROM banned)"
@@ -194,8 +203,8 @@ ChatSendResult Chat::Send(Call& call)
     if (channel["kind"].Text() == "session")
     {
         session = channel["sessionId"].Text();
-        Require(IsInside(call.Db, *session, call.User), Codes::Forbidden);
-        listeners = call.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT' AND inside = 1", *session);
+        Require(IsInside(call, *session), Codes::Forbidden);
+        listeners = ThoseInside(call.Backend, *session);
     }
     else
     {

@@ -2,10 +2,10 @@
 
 #include "backend/Accounts.h"
 #include "backend/Chat.h"
+#include "backend/Feed.h"
 #include "backend/People.h"
 #include "base/Text.h"
 #include "platform/logic/AccountRules.h"
-#include "platform/logic/ChatText.h"
 #include "platform/logic/ClanWords.h"
 
 namespace Zuvo::Backend
@@ -132,6 +132,12 @@ void EndRequest(Core& core, const std::string& id)
     Tell(core, clan, EventNames::ClanUpdated, Officer);
 }
 
+void EndRequestsOf(Core& core, const std::string& user)
+{
+    for (const auto& request : core.Db.All<std::string>("SELECT id FROM clan_requests WHERE user = ?", user))
+        EndRequest(core, request);
+}
+
 void EndInvites(Core& core, const std::vector<std::string>& invites)
 {
     for (const std::string& id : invites)
@@ -155,8 +161,7 @@ void Admit(Core& core, const std::string& clan, const std::string& user, std::st
     Tell(core, clan, EventNames::ClanUpdated);
     db.Run("INSERT INTO clan_members VALUES (?, ?, ?, ?)", user, clan, role, core.Now());
     Chat::Join(db, ConversationOf(db, clan), user);
-    for (const auto& request : db.All<std::string>("SELECT id FROM clan_requests WHERE user = ?", user))
-        EndRequest(core, request);
+    EndRequestsOf(core, user);
     EndInvites(core, db.All<std::string>("SELECT id FROM clan_invites WHERE receiver = ?", user));
     core.Push(user, EventNames::ClanJoined, {});
     core.Touch(user);
@@ -193,7 +198,7 @@ void RequireRestraint(const Call& call, const std::string& clan)
 {
     call.Backend.AllNudges.Keep(call);
     Require(call.Backend.Nudges.Allows(call.User + clan), Codes::RateLimited);
-    People::RequireNoCrowd(call, clan);
+    People::RequireNoCrowd(call, call.Backend.ClanNewcomers, clan);
 }
 
 /// Counted for a day, during which somebody needs an invitation to come back.
@@ -209,9 +214,7 @@ std::string PolicyOf(const Call& call)
 }
 std::string DescriptionOf(const Call& call)
 {
-    const std::string description(Trim(call.Text("description", 300)));
-    Require(!ChatText::HasLink(description), Codes::LinksNotAllowed);
-    return description;
+    return Feed::TextOf(call, "description", 300).value_or("");
 }
 
 std::optional<std::string> ClanOf(Database& db, const std::string& user)
@@ -254,6 +257,7 @@ ClanRequestsPage RequestsTo(Database& db, const std::string& clan)
 
 void Clans::LeaveFor(Core& core, const std::string& user)
 {
+    EndRequestsOf(core, user);
     const auto clan = ClanOf(core.Db, user);
     if (!clan)
         return;

@@ -11,7 +11,7 @@ namespace Zuvo::Backend
 namespace Clans
 {
 
-/// Takes the user out of the clan, if there is one. An heir owns it, or it ends.
+/// Ends the user's requests to join, and takes them out of their clan, if there is one. An heir owns it, or it ends.
 void LeaveFor(Core& core, const std::string& user);
 /// Invitations that nobody has answered in time.
 void DropOld(Core& core);

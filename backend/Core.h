@@ -166,6 +166,7 @@ public:
     Pace AllNudges{40, 0.3};          ///< What people send into others' inboxes: to a whole class at once,
     RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02};    ///< from one person to the same other,
     RateLimit CrowdsNudges{30, 1.0 / 120};                  ///< and from all strangers at one address to one: a class greets a newcomer.
+    RateLimit ClanNewcomers{60, 1.0 / 120};                 ///< From one address to one clan: a class joins, leaves and comes back.
     RateLimit ReadyCalls{1, 0.05};                          ///< Calls to party members for whom the leader waits.
     RateLimit NewAccounts{1000, 0.02};                      ///< Sign-ups from one address, where a whole school may sit.
     Pace RoomCodes{10, 0.1};                                ///< How often people may try one.

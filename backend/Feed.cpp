@@ -62,26 +62,6 @@ int64_t PostOf(const Call& call)
     return post;
 }
 
-std::optional<std::string> TextOf(const Call& call, int longest)
-{
-    const std::string text = call.Text("text", 4000);
-    if (Trim(text).empty())
-        return std::nullopt;
-    Require(!ChatText::HasLink(text), Codes::LinksNotAllowed);
-    // A verse keeps its lines, up to a limit: the rest runs on in the last one.
-    constexpr int MostLines = 20;
-    int lines = 0;
-    std::string clean;
-    for (const std::string_view line : Split(text, '\n'))
-        if (const auto words = ChatText::Clean(line, longest))
-            clean += (clean.empty() ? "" : ++lines < MostLines ? "\n" : " ") + *words;
-        else if (!Trim(line).empty())
-            RefuseField("text");
-    if (clean.empty() || static_cast<int>(CodePointCount(clean)) > longest)
-        RefuseField("text");
-    return clean;
-}
-
 void Remove(Database& db, int64_t post)
 {
     const auto media = db.One<std::optional<std::string>>("SELECT media FROM posts WHERE id = ?", post).value_or(std::nullopt);
@@ -111,7 +91,7 @@ CommentDto CommentRecord(Database& db, int64_t id, int64_t post, const std::stri
 CommentResponse WriteNewComment(Call& call)
 {
     const int64_t post = PostOf(call);
-    const auto text = TextOf(call, LongestComment);
+    const auto text = Feed::TextOf(call, "text", LongestComment);
     if (!text)
         RefuseField("text");
     call.Backend.Comments.Keep(call);
@@ -126,7 +106,7 @@ PostResponse WritePost(Call& call)
 {
     const std::string kind = call.OneOf("kind", {"TEXT", "PHOTO", "INVITE", "RESULT"});
     const std::string visibility = call.HasMember("visibility") ? call.OneOf("visibility", {"FRIENDS", "PUBLIC"}) : "FRIENDS";
-    const auto text = TextOf(call, LongestPost);
+    const auto text = Feed::TextOf(call, "text", LongestPost);
     std::optional<std::string> media, session, game;
     if (kind == "TEXT" && !text)
         RefuseField("text");
@@ -158,6 +138,26 @@ PostResponse WritePost(Call& call)
     return {Record(call.Backend, id, call.User)};
 }
 
+}
+
+std::optional<std::string> Feed::TextOf(const Call& call, std::string_view member, int longest)
+{
+    const std::string text = call.Text(member, 4000);
+    if (Trim(text).empty())
+        return std::nullopt;
+    Require(!ChatText::HasLink(text), Codes::LinksNotAllowed);
+    // A verse keeps its lines, up to a limit: the rest runs on in the last one.
+    constexpr int MostLines = 20;
+    int lines = 0;
+    std::string clean;
+    for (const std::string_view line : Split(text, '\n'))
+        if (const auto words = ChatText::Clean(line, longest))
+            clean += (clean.empty() ? "" : ++lines < MostLines ? "\n" : " ") + *words;
+        else if (!Trim(line).empty())
+            RefuseField(member);
+    if (clean.empty() || static_cast<int>(CodePointCount(clean)) > longest)
+        RefuseField(member);
+    return clean;
 }
 
 bool Feed::MaySee(Database& db, int64_t post, const std::string& user)

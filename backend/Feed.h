@@ -14,6 +14,8 @@ namespace Feed
 bool MaySee(Database& db, int64_t post, const std::string& user);
 /// Some of the pictures that were never posted. True when there are more.
 bool DropUnused(Core& core);
+/// That member of the body as others may read it, line by line; none when it is blank. A link is refused, and so is too long a text.
+std::optional<std::string> TextOf(const Call& call, std::string_view member, int longest);
 
 FeedPage List(Call& call);
 PostResponse Write(Call& call);

@@ -196,12 +196,12 @@ void People::RequireRestraint(const Call& call, const std::string& other)
     core.AllNudges.Keep(call);
     Require((known ? core.Nudges : core.StrangersNudges).Allows(call.User + other), Codes::RateLimited);
     if (!known)
-        RequireNoCrowd(call, other);
+        RequireNoCrowd(call, core.CrowdsNudges, other);
 }
 
-void People::RequireNoCrowd(const Call& call, const std::string& receiver)
+void People::RequireNoCrowd(const Call& call, RateLimit& limit, const std::string& receiver)
 {
-    Require(IsBot(call.Db, call.User) || call.Backend.CrowdsNudges.Allows(call.Client + " " + receiver), Codes::RateLimited);
+    Require(IsBot(call.Db, call.User) || limit.Allows(call.Client + " " + receiver), Codes::RateLimited);
 }
 
 FriendsResponse People::Friends(Call& call)

@@ -37,7 +37,7 @@ void DropNotices(Core& core, const std::string& reference);
 /// Refuses anyone who sends too much into the other's inbox; strangers sooner.
 void RequireRestraint(const Call& call, const std::string& other);
 /// Refuses the caller when too many from the same address have come to that person, or to that clan, without being known there.
-void RequireNoCrowd(const Call& call, const std::string& receiver);
+void RequireNoCrowd(const Call& call, RateLimit& limit, const std::string& receiver);
 
 FriendsResponse Friends(Call& call);
 FriendRequestsResponse FriendRequests(Call& call);

@@ -170,8 +170,8 @@ bool Sessions::IsInsideAnother(Core& core, const std::string& session, const std
 
 void Sessions::Close(Core& core, const std::string& session, std::string_view event, std::string_view reason)
 {
-    if (core.Db.Run("UPDATE sessions SET status = 'CLOSED', room_code = NULL WHERE id = ? AND status != 'CLOSED'", session) ==
-        0)
+    if (core.Db.Run("UPDATE sessions SET status = 'CLOSED', room_code = NULL, closed = ? WHERE id = ? AND status != 'CLOSED'", core.Now(),
+                    session) == 0)
         return;
     for (const auto& user : core.Db.All<std::string>("SELECT user FROM seats WHERE session = ? AND status != 'LEFT'", session))
     {
@@ -179,6 +179,8 @@ void Sessions::Close(Core& core, const std::string& session, std::string_view ev
             core.Push(user, event, MatchNews{.SessionId = session, .Reason = std::string(reason)});
         core.Touch(user);
     }
+    // From now on `inside` means at the results: not whoever has left before, and nobody whom the event sends home.
+    core.Db.Run("UPDATE seats SET inside = 0 WHERE session = ? AND (status = 'LEFT' OR ?)", session, !event.empty());
     core.Db.Run("UPDATE seats SET status = 'LEFT', deadline = NULL WHERE session = ?", session);
     core.Db.Run("DELETE FROM tickets WHERE session = ?", session);
     core.LookForMatches();
@@ -252,6 +254,9 @@ OkResponse Sessions::Leave(Call& call)
     const auto seat = SeatOf(call.Db, call.User);
     if (!named.empty() || seat)
         Free(call.Backend, named.empty() ? seat->Session : named, call.User);
+    // At the results there is no game server any more that would let go of them.
+    call.Db.Run("UPDATE seats SET inside = 0 WHERE session = (SELECT id FROM sessions WHERE id = ? AND status = 'CLOSED') AND user = ?", named,
+                call.User);
     return Ok;
 }
 

@@ -184,6 +184,11 @@ UPDATE OR IGNORE clans SET name_key = replace(replace(replace(replace(name_key, 
 
 -- Matches that aren't over: only queries that leave out the closed ones in these very words find the index of the open ones
 CREATE VIEW open_sessions AS SELECT * FROM sessions WHERE status != 'CLOSED';
+)sql",
+                                                 R"sql(
+
+-- When a match closed: its players go on talking at the results
+ALTER TABLE sessions ADD COLUMN closed INTEGER NOT NULL DEFAULT 0;
 )sql"};
 
 }

@@ -101,6 +101,8 @@ TEST(App, IsHandedOutAsSoonAsItIsBuilt)
     EXPECT_EQ(phone.Get("/download/zuvo.apk").Status, 404);
     WriteFile(app, "the app");
     EXPECT_TRUE(offers(phone.Get("/")));
+    for (const char* need : {"64-bit", "۶۴ بیتی"})
+        EXPECT_NE(phone.Get("/").Raw.find(need), std::string::npos) << need;
     EXPECT_EQ(phone.Get("/download/zuvo.apk").Raw, "the app");
     EXPECT_EQ(phone.Get("/download/zuvo.jpg").Raw.substr(0, 2), "\xff\xd8");
     std::filesystem::remove(app);
@@ -178,12 +180,17 @@ TEST(People, MeetPartyUpAndTalk)
     const Answer rest = nima.Get("/v1/chat/conversations/" + direct + "/messages?limit=3&before=" + page["nextCursor"].Text());
     EXPECT_EQ(rest["messages"].Size(), 2u);
     EXPECT_FALSE(rest["nextCursor"].Exists());
+    nima.Request("chat.send", {{"channel", {{"kind", "conversation"}, {"conversationId", direct}}},
+                               {"clientMessageId", "d5"},
+                               {"kind", "TEXT"},
+                               {"body", "enough"}});
 
     // A block ends everything between the two, also what can't be read any more, until the one who set it asks again.
     EXPECT_EQ(nima.Post("/v1/blocks", {{"userId", sara.Id}}).Error(), "");
     sara.Expect("friend.removed");
     sara.Expect("party.left");
     EXPECT_EQ(nima.Get("/v1/chat/conversations")["conversations"].At(0)["unread"].Int(-1), 0);
+    EXPECT_EQ(sara.Get("/v1/chat/conversations/" + direct + "/messages")["messages"].Size(), 6u) << "what was written to her stays";
     EXPECT_EQ(sara.Post("/v1/pings", {{"toUserId", nima.Id}, {"kind", "boo"}}).Error(), "BLOCKED");
     EXPECT_EQ(JsonView(sara.Request("chat.send", {{"channel", {{"kind", "conversation"}, {"conversationId", direct}}},
                                                   {"clientMessageId", "d9"},
@@ -230,6 +237,24 @@ TEST(Clans, AreJoinedAskedAndLed)
     EXPECT_EQ(friendly.Post("/v1/clans/" + clan + "/invites", {{"userId", third.Id}}).Error(), "");
     const Json invite = third.Expect("clan.invite");
     EXPECT_EQ(third.Post("/v1/clans/invites/" + JsonView(invite)["inviteId"].Text() + "/accept")["memberCount"].Int(), 3);
+
+    // What isn't sent to somebody who is blocked isn't in their history either.
+    const std::string talk = owner.Get("/v1/clans/" + clan)["conversationId"].Text();
+    EXPECT_EQ(owner.Post("/v1/blocks", {{"userId", third.Id}}).Error(), "");
+    owner.Request("chat.send",
+                  {{"channel", {{"kind", "conversation"}, {"conversationId", talk}}}, {"clientMessageId", "m1"}, {"kind", "TEXT"}, {"body", "hi"}});
+    EXPECT_EQ(friendly.Get("/v1/chat/conversations/" + talk + "/messages")["messages"].Size(), 1u);
+    EXPECT_EQ(third.Get("/v1/chat/conversations/" + talk + "/messages")["messages"].Size(), 0u);
+
+    // A description is cleaned as a post is.
+    const auto describe = [&](const std::string& text) { return owner.Patch("/v1/clans/" + clan, {{"description", text}})["description"].Text("?"); };
+    std::string tall;
+    for (int i = 0; i < 150; ++i)
+        tall += "o\n";
+    EXPECT_EQ(std::ranges::count(describe(tall), '\n'), 19);
+    EXPECT_EQ(describe("We \u202Ehoot.\n\n\nAt night."), "We hoot.\nAt night.");
+    EXPECT_EQ(describe(" "), "");
+
     EXPECT_EQ(friendly.Delete("/v1/clans/" + clan + "/members/" + owner.Id).Error(), "FORBIDDEN");
     for (int i = 0; i < 2; ++i)
         EXPECT_EQ(friendly.Delete("/v1/clans/" + clan + "/members/" + third.Id).Error(), "") << "A second time is fine";
@@ -239,6 +264,24 @@ TEST(Clans, AreJoinedAskedAndLed)
     EXPECT_EQ(friendly.Get("/v1/clans/mine")["clan"]["ownerId"].Text(), friendly.Id);
     EXPECT_EQ(friendly.Delete("/v1/clans/" + clan).Error(), "");
     EXPECT_FALSE(friendly.Get("/v1/clans/mine")["clan"].Exists());
+}
+
+TEST(Clans, TakeAClassBackButNoEndlessCrowd)
+{
+    const Server server;
+    std::deque<Player> pupils;
+    for (int i = 0; i < 29; ++i)
+        pupils.emplace_back(server, "", false);
+    const JsonObject wishes{{"name", "Class 7"}, {"tag", "C7"}, {"description", ""}, {"emblem", "owl"}, {"joinPolicy", "OPEN"}};
+    const std::string join = "/v1/clans/" + Player(server).Post("/v1/clans", wishes)["clanId"].Text() + "/join";
+    const auto comesAgain = [&](const Player& pupil)
+    {
+        pupil.Post("/v1/clans/mine/leave");
+        return pupil.Post(join).Error().empty();
+    };
+    EXPECT_EQ(std::ranges::count_if(pupils, comesAgain), 29);
+    EXPECT_EQ(std::ranges::count_if(pupils, comesAgain), 29);
+    EXPECT_LT(std::ranges::count_if(pupils, comesAgain), 29);
 }
 
 TEST(Clans, KeepNobodyWaitingAndNobodyOut)
@@ -291,6 +334,11 @@ TEST(Clans, KeepNobodyWaitingAndNobodyOut)
     EXPECT_EQ(Caller(server).Post("/v1/auth/logout", {{"refreshToken", owner.Refresh}}).Error(), "");
     EXPECT_EQ(other.Get("/v1/clans/mine")["clan"]["ownerId"].Text(), other.Id);
     EXPECT_EQ(officer.Get("/v1/parties/current")["party"]["members"].Size(), 1u);
+    const Player lost(server);
+    const Answer asked = lost.Post(join);
+    EXPECT_EQ(asked["status"].Text(), "requested");
+    EXPECT_EQ(Caller(server).Post("/v1/auth/logout", {{"refreshToken", lost.Refresh}}).Error(), "");
+    EXPECT_EQ(other.Post("/v1/clans/requests/" + asked["requestId"].Text() + "/accept").Error(), "NOT_FOUND") << "nor joins one later";
 
     // The operator ends what is worse than that; a banned owner's clan isn't found even before.
     Caller hand(server, server.Secret("OperatorKey"));

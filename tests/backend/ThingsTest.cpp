@@ -335,6 +335,8 @@ TEST(Places, KeepWhatIsSaidThereAmongThoseInside)
     nima.Post("/v1/sessions/current/leave");
     EXPECT_EQ(lines(nima), 0u) << "left";
     EXPECT_EQ(say(nima), "FORBIDDEN");
+    worker.Report("close", {{"reason", "completed"}});
+    EXPECT_EQ(say(sara), "FORBIDDEN") << "sent home, with no results to stay for";
 }
 
 TEST(Forest, KeepsCampsAndClasses)
