@@ -5,6 +5,7 @@
 #include "backend/Parties.h"
 #include "backend/People.h"
 #include "backend/Sessions.h"
+#include "backend/Travel.h"
 #include "backend/Workers.h"
 #include "base/LogOutput.h"
 #include "base/Text.h"
@@ -66,14 +67,17 @@ void Drop(Core& core, const Entry& entry)
         core.TouchParty(*entry.Party);
 }
 
+void TellCancelled(Core& core, const Guest& guest, std::string_view reason)
+{
+    core.Push(guest.User, EventNames::QueueCancelled, MatchNews{.Reason = std::string(reason)});
+    core.Touch(guest.User);
+}
+
 void GiveUp(Core& core, const Entry& entry, std::string_view reason)
 {
     Drop(core, entry);
     for (const Guest& guest : entry.Members)
-    {
-        core.Push(guest.User, EventNames::QueueCancelled, MatchNews{.Reason = std::string(reason)});
-        core.Touch(guest.User);
-    }
+        TellCancelled(core, guest, reason);
 }
 
 /// Whoever is cut off for a moment keeps the place, but a match with an absent player would make the others wait. After that the rest
@@ -279,6 +283,27 @@ void Begin(Core& core, const Game& game, const std::vector<const Entry*>& entrie
     Workers::Assign(core, session, *worker);
 }
 
+/// Into a house, island or camp, which may have closed to some of them while they waited. Without their leader nobody goes.
+void ServeVisit(Core& core, const Game& game, Entry entry)
+{
+    const auto isUnwelcome = [&](const Guest& guest) { return !Travel::ClosedTo(core.Db, entry.Map, entry.Leader, guest).empty(); };
+    if (std::ranges::any_of(entry.Members, [&](const Guest& guest) { return guest.User == entry.Leader && isUnwelcome(guest); }))
+        return GiveUp(core, entry, "closed");
+    for (const Guest& guest : entry.Members)
+        if (isUnwelcome(guest))
+        {
+            core.Db.Run("DELETE FROM queue_members WHERE user = ?", guest.User);
+            TellCancelled(core, guest, "closed");
+        }
+    std::erase_if(entry.Members, isUnwelcome);
+
+    const auto there = core.Db.One<std::string, std::string>("SELECT id, status FROM open_sessions WHERE map = ?", entry.Map);
+    if (there && std::get<1>(*there) != "ALLOCATING" && Sessions::HasRoomFor(core.Db, std::get<0>(*there), entry.Members))
+        Seat(core, std::get<0>(*there), entry);
+    if (!there)
+        Begin(core, game, {&entry});
+}
+
 /// Finds the entry a match, if there is one now. Others may come along: they are then served too.
 void ServeEntry(Core& core, const Entry& entry, const std::vector<Entry>& all, std::set<std::string>& served)
 {
@@ -287,14 +312,7 @@ void ServeEntry(Core& core, const Entry& entry, const std::vector<Entry>& all, s
     if (core.Now() - entry.Created > ServerPatience && !Workers::AnyKnows(core, game))
         return GiveUp(core, entry, "no_server");
     if (Sessions::IsUnique(entry.Map))
-    {
-        const auto there = core.Db.One<std::string, std::string>("SELECT id, status FROM open_sessions WHERE map = ?", entry.Map);
-        if (there && std::get<1>(*there) != "ALLOCATING" && Sessions::HasRoomFor(core.Db, std::get<0>(*there), entry.Members))
-            Seat(core, std::get<0>(*there), entry);
-        if (!there)
-            Begin(core, game, {&entry});
-        return;
-    }
+        return ServeVisit(core, game, entry);
     if (entry.Mode == "PRIVATE")
         return Begin(core, game, {&entry});
 

@@ -61,6 +61,11 @@ void CallToParty(const Call& call, const std::string& member)
                      [](std::exception_ptr) {}});
 }
 
+bool LeadsParty(const Call& call)
+{
+    return call.Db.Has("SELECT 1 FROM parties WHERE leader = ?", call.User);
+}
+
 bool IsQueued(Database& db, const std::string& user)
 {
     return db.Has("SELECT 1 FROM queue_members WHERE user = ?", user);
@@ -166,27 +171,12 @@ std::string MapFor(Call& call, const Game& game)
     return map;
 }
 
-/// Why somebody may not go to that house, island or camp; empty when they may, by its owner's settings, or since `host`, who asked them, is
-/// the owner.
-std::string_view ClosedTo(Database& db, const std::string& map, const std::string& host, const Guest& guest)
-{
-    const std::string owner = Sessions::OwnerOf(map);
-    if (owner.empty() || guest.IsBot || guest.User == owner || (host == owner && !People::IsBlocked(db, owner, guest.User)))
-        return {};
-    if (map.starts_with(MapIds::House))
-        return Homes::MayVisitHouse(db, owner, guest.User) ? "" : Codes::HouseClosed;
-    if (map.starts_with(MapIds::Plot))
-        return Homes::MayVisitPlot(db, owner, guest.User) ? "" : Codes::PlotClosed;
-    const bool areClose = People::AreFriends(db, owner, guest.User) || Parties::AreTogether(db, owner, guest.User);
-    return areClose && !People::IsBlocked(db, owner, guest.User) ? "" : Codes::Forbidden;
-}
-
 /// The caller must be welcome there. Others of the group who aren't stay at home.
 void LeaveOutUnwelcome(Call& call, const std::string& map, const std::string& host, Group& group)
 {
     std::erase_if(group.Members, [&](const Guest& guest)
     {
-        const std::string_view closed = ClosedTo(call.Db, map, host, guest);
+        const std::string_view closed = Travel::ClosedTo(call.Db, map, host, guest);
         Require(closed.empty() || guest.User != call.User, closed);
         return !closed.empty();
     });
@@ -222,23 +212,29 @@ void JoinSession(Call& call, const std::string& session, const Game& game, Group
     Sessions::Admit(call.Backend, session, group.Members);
     if (group.Party && group.Members.size() > 1)
         Parties::ResetReady(call.Backend, *group.Party);
+    else
+        call.Db.Run("UPDATE party_members SET ready = 0 WHERE user = ?", call.User);
 }
 
 /// Where others of the caller's party are in that game, as long as it takes newcomers. What the party began together is open to all of
 /// it, and so is wherever its leader is. Nobody is led into what another member was doing in private before: a private room, or
 /// somebody's island or camp, unless the caller names that very place. A caller who was lost there finds it again, too: the app gives the
-/// old seat back and takes a new one.
+/// old seat back and takes a new one. A leader who only names the game wants a match of it: no island, camp, tutorial or playtest.
 std::optional<std::string> PartyPlace(const Call& call, const Game& game)
 {
     const std::string map = NamedMap(call, game);
-    for (const auto& [session, status, there, isPublic, isOurs] : call.Db.All<std::string, std::string, std::string, bool, bool>(
-             "SELECT s.id, s.status, s.map, s.privacy = 'PUBLIC', t.party IS m.party OR o.user = p.leader"
+    const bool wantsMatch = map.empty() && LeadsParty(call);
+    for (const auto& [session, status, there, isPublic, isOurs, isPlaytest] : call.Db.All<std::string, std::string, std::string, bool, bool, bool>(
+             "SELECT s.id, s.status, s.map, s.privacy = 'PUBLIC', t.party IS m.party OR o.user = p.leader,"
+             " EXISTS (SELECT 1 FROM level_versions v WHERE v.id = s.level_version AND v.kind = 'PLAYTEST')"
              " FROM party_members m JOIN parties p ON p.id = m.party JOIN party_members o ON o.party = m.party AND o.user != m.user"
              " JOIN seats t ON t.user = o.user AND t.status != 'LEFT' AND t.bot = 0 JOIN sessions s ON s.id = t.session"
              " WHERE m.user = ?1 AND s.status IN ('LOBBY', 'RUNNING') AND s.game = ?2 AND (?3 = '' OR s.map = ?3)"
              " AND s.id NOT IN (SELECT session FROM seats WHERE user = ?1 AND status NOT IN ('LEFT', 'DISCONNECTED'))",
              call.User, game.GameId, map))
     {
+        if (wantsMatch && (Sessions::IsUnique(there) || std::ranges::count(game.MoreMaps, there) > 0 || isPlaytest))
+            continue;
         const bool isOpenToUs = isOurs || (isPublic && (there == map || !Sessions::IsUnique(there)));
         if (isOpenToUs && (status == "LOBBY" || game.LateJoinPolicy != "None") && Sessions::IsOpen(call.Db, session))
             return session;
@@ -260,11 +256,24 @@ SessionFound Follow(Call& call, const std::string& session, const std::string& g
 
 }
 
+std::string_view Travel::ClosedTo(Database& db, const std::string& map, const std::string& host, const Guest& guest)
+{
+    const std::string owner = Sessions::OwnerOf(map);
+    if (owner.empty() || guest.IsBot || guest.User == owner || (host == owner && !People::IsBlocked(db, owner, guest.User)))
+        return {};
+    if (map.starts_with(MapIds::House))
+        return Homes::MayVisitHouse(db, owner, guest.User) ? "" : Codes::HouseClosed;
+    if (map.starts_with(MapIds::Plot))
+        return Homes::MayVisitPlot(db, owner, guest.User) ? "" : Codes::PlotClosed;
+    const bool areClose = People::AreFriends(db, owner, guest.User) || Parties::AreTogether(db, owner, guest.User);
+    return areClose && !People::IsBlocked(db, owner, guest.User) ? "" : Codes::Forbidden;
+}
+
 QueueStatusDto Travel::Queue(Call& call)
 {
     const Game& game = NeedGame(call, call.NeedText("gameId", 40), call.Int("protocolVersion"));
     const std::string mode = call.HasMember("mode") ? call.OneOf("mode", {"QUICK", "PRIVATE"}) : "QUICK";
-    const bool beginsAnew = mode == "PRIVATE" && call.Db.Has("SELECT 1 FROM parties WHERE leader = ?", call.User);
+    const bool beginsAnew = mode == "PRIVATE" && LeadsParty(call);
     if (const auto place = beginsAnew ? std::nullopt : PartyPlace(call, game))
         if (const Group group = Gather(call, Awaits::Nobody, *place);
             group.Members.size() == 1 || Sessions::HasRoomFor(call.Db, *place, group.Members))

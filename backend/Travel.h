@@ -3,6 +3,7 @@
 #include <string>
 
 #include "backend/Core.h"
+#include "backend/Sessions.h"
 #include "platform/records/SessionRecords.h"
 
 namespace Zuvo::Backend
@@ -14,6 +15,10 @@ namespace Zuvo::Backend
 /// nobody waits: members may follow alone, and the leader takes along whoever is ready.
 namespace Travel
 {
+
+/// Why somebody may not go to that house, island or camp; empty when they may, by its owner's settings, or since `host`, who asked them, is
+/// the owner.
+std::string_view ClosedTo(Database& db, const std::string& map, const std::string& host, const Sessions::Guest& guest);
 
 QueueStatusDto Queue(Call& call);
 SessionFound JoinRoom(Call& call);

@@ -335,7 +335,9 @@ OkResponse Workers::Left(Call& call)
         call.Db.Run("UPDATE sessions SET no_late_join = 1 WHERE id = ?", session);
     if (reason == "no_people")
         EndArrivals(call.Backend, session);
-    Sessions::Free(call.Backend, session, call.Ids[1]);
+    // The report may come late: whoever is expected once more has taken the seat anew.
+    if (!call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND status = 'EXPECTED' AND came = 1", session, call.Ids[1]))
+        Sessions::Free(call.Backend, session, call.Ids[1]);
     call.Db.Run("UPDATE seats SET inside = 0 WHERE session = ? AND user = ?", session, call.Ids[1]);
     return Ok;
 }

@@ -129,6 +129,55 @@ TEST(Matches, ArePlayedPaidAndLeft)
     EXPECT_FALSE(nima.Get("/v1/sessions/current")["session"].Exists());
 }
 
+TEST(Matches, AreTalkedOverAtTheResults)
+{
+    Server server;
+    Player sara(server), nima(server), early(server), late(server);
+    Worker worker(server);
+    Enter(sara, worker, QueueFor("parkour", 3));
+    for (Player* player : {&nima, &early, &late})
+        player->Post("/v1/matchmaking/queue", QueueFor("parkour", 3));
+    Arrive(nima, worker);
+    Arrive(early, worker);
+    late.Expect("session.join");
+    const auto leave = [&](const Player& player) { player.Post("/v1/sessions/current/leave", {{"sessionId", worker.Session}}); };
+    leave(early);    // The game server never says that it has let go of them.
+    worker.Report("close", {{"reason", "completed"}});
+    EXPECT_FALSE(sara.Get("/v1/sessions/current")["session"].Exists()) << "free for the next game";
+
+    int said = 0;
+    const auto speaks = [&](Player& player)
+    {
+        const Json ack = player.Request("chat.send", {{"channel", {{"kind", "session"}, {"sessionId", worker.Session}}},
+                                                      {"clientMessageId", std::to_string(++said)},
+                                                      {"kind", "TEXT"},
+                                                      {"body", "gg"}});
+        return JsonView(ack)["ok"].Bool();
+    };
+    const auto expectInside = [&](Player& player, bool inside, const char* who)
+    {
+        player.Heard();
+        EXPECT_TRUE(speaks(sara)) << who;
+        EXPECT_EQ(std::ranges::count(player.Heard(), "chat.message") > 0, inside) << who;
+        EXPECT_EQ(player.Get("/v1/chat/sessions/" + worker.Session + "/messages")["messages"].Size() > 0, inside) << who;
+        EXPECT_EQ(speaks(player), inside) << who;
+    };
+    expectInside(nima, true, "there at the end");
+    expectInside(early, false, "left before the end");
+    expectInside(late, false, "never came");
+    leave(nima);
+    expectInside(nima, false, "left the results");
+
+    for (const int minutes : {5, 11})
+    {
+        server.Kill();
+        server.SetClock(std::chrono::minutes(minutes));
+        server.Start();
+        sara.Connect();
+        EXPECT_EQ(speaks(sara), minutes < 10) << minutes;
+    }
+}
+
 TEST(Matches, TheLeaderSpeaksForNoOtherDevice)
 {
     const Server server;
@@ -373,6 +422,48 @@ TEST(Matches, AHomeHasRoomForItsOwner)
     sara.Post("/v1/blocks", {{"userId", friends[0]->Id}});
     friends[0]->Expect("session.released");
     EXPECT_FALSE(friends[0]->Get("/v1/sessions/current")["session"].Exists());
+}
+
+TEST(Matches, AHomeThatClosedDuringTheSearchLetsNobodyIn)
+{
+    enum class By { Blocking, Unfriending, Nobody };
+    for (const auto& [game, version, settings] : {std::tuple("house", 1, "/v1/houses/me"), std::tuple("creative", 2, "/v1/plots/me")})
+        for (const By by : {By::Blocking, By::Unfriending, By::Nobody})
+            for (const bool isAtHome : {true, false})
+            {
+                SCOPED_TRACE(testing::Message() << game << ", way " << static_cast<int>(by) << (isAtHome ? ", at home" : ", away"));
+                const Server server;
+                Player sara(server, "Sara"), nima(server, "Nima", false);
+                Worker worker(server);
+                sara.Befriend(nima);
+                const JsonObject visit = QueueFor(game, version, {{"target", sara.Id}});
+                if (isAtHome)
+                    Enter(sara, worker, visit);
+                EXPECT_EQ(nima.Post("/v1/matchmaking/queue", visit)["state"].Text(), "QUEUED");
+                const Answer closed = by == By::Blocking      ? sara.Post("/v1/blocks", {{"userId", nima.Id}})
+                                      : by == By::Unfriending ? sara.Delete("/v1/friends/" + nima.Id)
+                                                              : sara.Patch(settings, {{"visitPolicy", "NOBODY"}});
+                EXPECT_EQ(closed.Error(), "");
+                nima.Connect();
+                EXPECT_EQ(JsonView(nima.Expect("queue.cancelled"))["reason"].Text(), "closed");
+                EXPECT_FALSE(nima.Get("/v1/sessions/current")["session"].Exists());
+            }
+}
+
+TEST(Matches, ALateReportEndsNoSeatThatWasTakenAnew)
+{
+    const Server server;
+    Player sara(server);
+    Worker square(server);
+    const JsonObject queue = QueueFor("hub", 2);
+    Enter(sara, square, queue);
+    sara.Post("/v1/sessions/current/leave");
+    sara.Post("/v1/matchmaking/queue", queue);
+    const JsonObject ticket{{"ticket", JsonView(sara.Expect("session.join"))["ticket"].Text()}};
+    square.Report("players/" + sara.Id + "/left", {{"reason", "left"}});
+    EXPECT_EQ(square.Report("redeem", ticket).Error(), "");
+    square.Report("players/" + sara.Id + "/left", {{"reason", "left"}});
+    EXPECT_FALSE(sara.Get("/v1/sessions/current")["session"].Exists()) << "this one is about the new seat";
 }
 
 TEST(Matches, StagesOpenOneByOne)

@@ -144,6 +144,66 @@ TEST(Parties, DoNotDragTheirLeaderIntoWhatAMemberBeganAlone)
     }
 }
 
+TEST(Parties, LeadTheirLeaderBackToAPlaceApartOnlyByName)
+{
+    for (const std::string_view place : {"island", "camp", "tutorial", "playtest"})
+    {
+        SCOPED_TRACE(place);
+        const Server server;
+        Player sara(server, "Sara"), nima(server, "Nima"), omid(server, "Omid");
+        Worker worker(server);
+        PartyUp(sara, nima);
+        nima.Post("/v1/parties/current/ready", {{"ready", true}});
+        const JsonObject any = place == "island" ? QueueFor("creative", 2) : place == "playtest" ? QueueFor("parkour", 3) : QueueFor("survival", 13);
+        JsonObject named = any;
+        if (place == "playtest")
+        {
+            const std::string level = sara.Post("/v1/levels", {{"name", "Hop"}})["levelId"].Text();
+            named["mapId"] = "level." + level;
+            sara.Post("/v1/levels/" + level + "/playtest", {{"protocolVersion", 3}});
+        }
+        else
+        {
+            named[place == "tutorial" ? "mapId" : "target"] = place == "tutorial" ? "survival.tutorial" : sara.Id;
+            sara.Post("/v1/matchmaking/queue", named);
+        }
+        worker.Assignment();
+        worker.Report("ready");
+        Arrive(sara, worker);
+        Arrive(nima, worker);
+        sara.Post("/v1/sessions/current/leave");
+
+        EXPECT_EQ(sara.Post("/v1/matchmaking/queue", any).Error(), "MEMBERS_NOT_READY") << "she wants a new match, and Nima is asked";
+        EXPECT_EQ(sara.Post("/v1/matchmaking/queue", named).Error(), "");
+        Arrive(sara, worker);
+        PartyUp(sara, omid);
+        EXPECT_EQ(omid.Post("/v1/matchmaking/queue", any).Error(), "") << "a member follows by the game's card";
+        Arrive(omid, worker);
+    }
+}
+
+TEST(Parties, AskAgainWhoeverFollowedAlone)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima"), omid(server, "Omid");
+    Worker forest(server);
+    const JsonObject queue = QueueFor("survival", 13);
+    Enter(sara, forest, queue);
+    for (Player* const member : {&nima, &omid})
+    {
+        PartyUp(sara, *member);
+        member->Post("/v1/parties/current/ready", {{"ready", true}});
+    }
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", queue).Error(), "");
+    Arrive(nima, forest);
+    sara.Post("/v1/sessions/current/leave");
+
+    const Answer next = sara.Post("/v1/matchmaking/queue", QueueFor("parkour", 3));
+    ASSERT_EQ(next.Error(), "MEMBERS_NOT_READY");
+    EXPECT_EQ(next["error"]["details"]["userIds"].Size(), 1u) << "Omid is still ready";
+    nima.Expect("party.waiting");
+}
+
 TEST(Parties, GoWhereAMemberIsWithWhoeverIsReady)
 {
     const Server server;
@@ -199,6 +259,27 @@ TEST(Parties, LeaveAtHomeWhoIsNotWelcome)
     Arrive(sara, island);
     EXPECT_FALSE(stranger.Get("/v1/sessions/current")["session"].Exists());
     EXPECT_EQ(stranger.Post("/v1/matchmaking/queue", visit).Error(), "PLOT_CLOSED");
+}
+
+TEST(Parties, GoOnWithoutAMemberWhoIsNoLongerWelcome)
+{
+    const Server server;
+    Player sara(server, "Sara"), nima(server, "Nima"), omid(server, "Omid");
+    Worker island(server);
+    PartyUp(sara, nima);
+    nima.Post("/v1/parties/current/ready", {{"ready", true}});
+    for (Player* const member : {&sara, &nima})
+        omid.Befriend(*member);
+    const JsonObject visit = QueueFor("creative", 2, {{"target", omid.Id}});
+    omid.Post("/v1/matchmaking/queue", visit);
+    island.Assignment();
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", visit)["state"].Text(), "QUEUED") << "the island still loads";
+    omid.Delete("/v1/friends/" + nima.Id);
+    EXPECT_EQ(JsonView(nima.Expect("queue.cancelled"))["reason"].Text(), "closed");
+    EXPECT_EQ(nima.Get("/v1/matchmaking/status")["state"].Text(), "IDLE");
+    island.Report("ready");
+    Arrive(sara, island);
+    EXPECT_FALSE(nima.Get("/v1/sessions/current")["session"].Exists());
 }
 
 TEST(Parties, FollowTheCodeAndThePostOfSomebodyWithThem)

@@ -8,6 +8,7 @@
 #include "platform/logic/BackendWords.h"
 #include "platform/net/DisconnectReasons.h"
 #include "platform/net/player/NetPlayer.h"
+#include "platform/net/server/Retry.h"
 
 namespace Zuvo::Platform
 {
@@ -252,13 +253,14 @@ void SessionPlayers::Leave(PlayerIdentity& identity, const char* reason)
     _byUser.erase(identity.UserId);
     _session.Runner->ServerPlayerLeft(identity);
     if (reason)
-        Report(TellLeft(_session, identity.UserId, reason), reason);
+        Report(RetryForever([this, userId = identity.UserId, reason] { return TellLeft(userId, reason); }, reason), reason);
 }
 
-Task<> SessionPlayers::TellLeft(HostedSession& session, std::string userId, std::string reason)
+Task<> SessionPlayers::TellLeft(std::string userId, std::string reason) const
 {
-    co_await session.Runner->ServerPlayerSaved(userId);
-    co_await session.Backend.PlayerLeft(session.Assignment.SessionId, userId, reason);
+    co_await _session.Runner->ServerPlayerSaved(userId);
+    if (!Find(userId))
+        co_await _session.Backend.PlayerLeft(_session.Assignment.SessionId, userId, reason);
 }
 
 void SessionPlayers::ProcessReconnectWindows()

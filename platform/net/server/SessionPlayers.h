@@ -82,7 +82,8 @@ private:
     void SetConnected(const PlayerIdentity& identity, bool connected) const;
     /// For good. Without a reason the backend knows already.
     void Leave(PlayerIdentity& identity, const char* reason);
-    static Task<> TellLeft(HostedSession& session, std::string userId, std::string reason);
+    /// One try. It says nothing of somebody who is back: that would end their new seat.
+    Task<> TellLeft(std::string userId, std::string reason) const;
     double Now() const { return _session.Now(); }
 
     HostedSession& _session;

@@ -275,6 +275,20 @@ TEST_F(WorkerTest, KeepsTheSeatOfADroppedPlayerForAWhile)
     EXPECT_EQ(DiaryRunner::Diary.back(), "dropped sara");
 }
 
+TEST_F(WorkerTest, ReportsWhoLeftUntilTheBackendHearsOrTheyAreBack)
+{
+    Open();
+    Join("for-omid");
+    Backend.On("POST /internal/v1/sessions/s1/players/sara/left", FakeBackend::Refusal(503, "UNAVAILABLE"));
+    Vanish(Join("for-sara"));
+    ASSERT_TRUE(Until([this] { return Calls("players/sara/left") >= 3; }, 0.25));
+
+    Join("for-sara");
+    const size_t sent = Calls("players/sara/left");
+    Pass(60.0);
+    EXPECT_LE(Calls("players/sara/left"), sent + 1) << "one may have been under way; more would end her new seat";
+}
+
 TEST_F(WorkerTest, TheNewestConnectionOfAUserCounts)
 {
     Open();
