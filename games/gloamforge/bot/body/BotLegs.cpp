@@ -92,18 +92,20 @@ void BotLegs::BeginSearch(const Moment& m, const Cell& goal, float near, Errand 
 {
     const Cell start = StandCell(m.World, m.Feet);
     _bot.KeepOut.Prepare(m, start);
-    _routes.World = &m.World;
-    _routes.Spec = &m.Spec;
-    _routes.Clock = m.Clock;
-    _routes.Tier = m.Pack.Pickaxe();
-    _routes.Dig = errand == Errand::Job && !_bot.Listener.Hushed();
-    _routes.Lava = _bot.Index.HasLava();
-    _routes.Gates = _bot.Isles.HasGates();
-    _routes.Also = _bot.KeepOut.IsAnywhere() ? [this](const Cell& c) { return _bot.KeepOut.AlsoAvoid(c); } : std::function<bool(const Cell&)>();
-    _routes.Ears = _bot.Index.All();
-    _routes.EarKind = _bot.Index.Ear;
+    const BotRoutes::Terms terms{
+        .World = &m.World,
+        .Spec = &m.Spec,
+        .Clock = m.Clock,
+        .Tier = m.Pack.Pickaxe(),
+        .Dig = errand == Errand::Job && !_bot.Listener.Hushed(),
+        .Lava = _bot.Index.HasLava(),
+        .Gates = _bot.Isles.HasGates(),
+        .Also = _bot.KeepOut.IsAnywhere() ? [this](const Cell& c) { return _bot.KeepOut.AlsoAvoid(c); } : std::function<bool(const Cell&)>(),
+        .Ears = _bot.Index.All(),
+        .EarKind = _bot.Index.Ear,
+    };
     const bool isNearby = errand == Errand::Job && (_bot.Task.Is(Job::Heart) || _bot.Task.Is(Job::Spawner) || _bot.Task.Is(Job::Chest));
-    _routes.Begin(start, goal, near, !isNearby && BotRoutes::Flat(start, goal) >= BotRoutes::LegsFrom);
+    _routes.Begin(terms, start, goal, near, !isNearby && BotRoutes::Flat(start, goal) >= BotRoutes::LegsFrom);
 }
 
 void BotLegs::FinishPlan(const Moment& m)

@@ -13,38 +13,39 @@ namespace Zuvo::Games::Gloamforge::Logic
 BotRoutes::BotRoutes()
 {
     _options.HeuristicWeight = VoxelPath::BotRouteWeight;
-    _options.Keep = [this](const Cell& c) { return Kept(*World, *Spec, Clock, c); };
+    _options.Keep = [this](const Cell& c) { return Kept(*_terms.World, *_terms.Spec, _terms.Clock, c); };
 }
 
-std::optional<BotRoutes::Route> BotRoutes::Find(const Cell& start, const Cell& goal, float near, bool legs)
+std::optional<BotRoutes::Route> BotRoutes::Find(const Terms& terms, const Cell& start, const Cell& goal, float near, bool legs)
 {
-    Begin(start, goal, near, legs);
+    Begin(terms, start, goal, near, legs);
     while (!Continue(std::numeric_limits<int>::max()))
         ;
     return Take();
 }
 
-void BotRoutes::Begin(const Cell& start, const Cell& goal, float near, bool legs)
+void BotRoutes::Begin(const Terms& terms, const Cell& start, const Cell& goal, float near, bool legs)
 {
     constexpr int IslesDrop = 24, Drop = 3;
+    _terms = terms;
     _start = start;
     _goal = goal;
     _legs = legs;
     _best.reset();
     _whole = false;
     _care = Care::Done;
-    if (!World || !Spec)
+    if (!terms.World || !terms.Spec)
         return;
     _options.Near = near;
-    _options.MaxNodes = Places;
-    _options.MaxDrop = Dig && Spec->Realm == Realm::FarIsles ? IslesDrop : Drop;
+    _options.MaxNodes = terms.Places;
+    _options.MaxDrop = terms.Dig && terms.Spec->Realm == Realm::FarIsles ? IslesDrop : Drop;
     for (int i = 0; i < Blocks::Count; ++i)
-        _digSeconds[static_cast<size_t>(i)] = DigSeconds(*Spec, Tier, static_cast<Block>(i));
-    _options.DigSeconds = Dig ? [this](Block b) { return _digSeconds.at(static_cast<size_t>(b)); } : std::function<float(Block)>();
-    _options.Avoid = Lava || Gates || Also ? [this](const Cell& c) { return AvoidCell(c); } : std::function<bool(const Cell&)>();
-    _options.DigScale = Dig && Ears && Ears->Count(EarKind) > 0 ? [this](const Cell& c) { return DigScaleCell(c); }
-                                                                : std::function<float(const Cell&)>();
-    Search(Lava ? Care::Away : Care::Along);
+        _digSeconds[static_cast<size_t>(i)] = DigSeconds(*terms.Spec, terms.Tier, static_cast<Block>(i));
+    _options.DigSeconds = terms.Dig ? [this](Block b) { return _digSeconds.at(static_cast<size_t>(b)); } : std::function<float(Block)>();
+    _options.Avoid = terms.Lava || terms.Gates || terms.Also ? [this](const Cell& c) { return AvoidCell(c); } : std::function<bool(const Cell&)>();
+    _options.DigScale = terms.Dig && terms.Ears && terms.Ears->Count(terms.EarKind) > 0 ? [this](const Cell& c) { return DigScaleCell(c); }
+                                                                                        : std::function<float(const Cell&)>();
+    Search(terms.Lava ? Care::Away : Care::Along);
 }
 
 void BotRoutes::Search(Care care)
@@ -52,10 +53,10 @@ void BotRoutes::Search(Care care)
     constexpr float LavaSide = 1.0f;
     _care = care;
     _marginHits = 0;
-    _options.StepCost = care == Care::Past ? [this](const Cell& c) { return LavaBeside(*World, c) ? LavaSide : 0.0f; }
+    _options.StepCost = care == Care::Past ? [this](const Cell& c) { return LavaBeside(*_terms.World, c) ? LavaSide : 0.0f; }
                                            : std::function<float(const Cell&)>();
     if (care != Care::Done)
-        _search.Begin(*World, _start, _goal, _options);
+        _search.Begin(*_terms.World, _start, _goal, _options);
 }
 
 bool BotRoutes::Continue(int places)
@@ -96,17 +97,17 @@ float BotRoutes::Flat(const Cell& a, const Cell& b)
 
 bool BotRoutes::AvoidCell(const Cell& c)
 {
-    if (Lava)
+    if (_terms.Lava)
     {
-        if (LavaCell(*World, c))
+        if (LavaCell(*_terms.World, c))
             return true;
-        if (_care == Care::Away && LavaBeside(*World, c))
+        if (_care == Care::Away && LavaBeside(*_terms.World, c))
         {
             ++_marginHits;
             return true;
         }
     }
-    return (Gates && c != _goal && Bodies::GateIn(*World, c, 2)) || (Also && Also(c));
+    return (_terms.Gates && c != _goal && Bodies::GateIn(*_terms.World, c, 2)) || (_terms.Also && _terms.Also(c));
 }
 
 /// An ear within hearing makes digging dear, but not at the very goal.
@@ -114,7 +115,7 @@ float BotRoutes::DigScaleCell(const Cell& c) const
 {
     constexpr float EarGoalFree = 3.0f, EarDig = 4.0f;
     const bool isGoal = Flat(c, _goal) <= EarGoalFree && std::abs(c.Y - _goal.Y) < 4;
-    return !isGoal && EarHearsBreak(*World, Ears, EarKind, c) ? EarDig : 1.0f;
+    return !isGoal && EarHearsBreak(*_terms.World, _terms.Ears, _terms.EarKind, c) ? EarDig : 1.0f;
 }
 
 bool BotRoutes::Built(Block b)

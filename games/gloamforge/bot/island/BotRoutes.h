@@ -18,24 +18,27 @@ public:
     static constexpr float LegLeast = 8.0f;     ///< Metres nearer to the goal; a way that ends before it must gain as much.
     static constexpr float LegsFrom = 32.0f;    ///< Metres to the goal from where on such ways are worth asking for.
 
+    /// What a search goes by. Whatever it points to must last until the search is over.
+    struct Terms
+    {
+        const VoxelGrid* World = nullptr;
+        const StageSpec* Spec = nullptr;
+        ClockReading Clock;
+        ToolTier Tier = ToolTier::Hand;             ///< The pickaxe's tier.
+        bool Dig = true;
+        bool Lava = false;                          ///< There is some: keeps out of it, and if possible away from it.
+        bool Gates = false;                         ///< Keeps out of gateways other than the goal.
+        std::function<bool(const Cell&)> Also;      ///< Further cells to keep out of.
+        int Places = VoxelPath::BotRouteNodes;      ///< How many cells may be looked at.
+        const BlockIndex* Ears = nullptr;
+        int EarKind = -1;
+    };
+
     BotRoutes();
     BotRoutes(const BotRoutes&) = delete;    // the search calls back
 
-    // For the next search
-    const VoxelGrid* World = nullptr;
-    const StageSpec* Spec = nullptr;
-    ClockReading Clock;
-    ToolTier Tier = ToolTier::Hand;             ///< The pickaxe's tier.
-    bool Dig = true;
-    bool Lava = false;                          ///< There is some: keeps out of it, and if possible away from it.
-    bool Gates = false;                         ///< Keeps out of gateways other than the goal.
-    std::function<bool(const Cell&)> Also;      ///< Further cells to keep out of.
-    int Places = VoxelPath::BotRouteNodes;      ///< How many cells may be looked at.
-    const BlockIndex* Ears = nullptr;
-    int EarKind = -1;
-
     /// Begins a search. With `legs` the way may end before the goal, if it leads much nearer.
-    void Begin(const Cell& start, const Cell& goal, float near, bool legs);
+    void Begin(const Terms& terms, const Cell& start, const Cell& goal, float near, bool legs);
     /// Looks at `places` more places. True when the search is over.
     bool Continue(int places);
     /// Then: none when there is no way.
@@ -43,7 +46,7 @@ public:
     /// The way reaches its goal.
     bool Whole() const { return _whole; }
     /// All of it at once.
-    std::optional<Route> Find(const Cell& start, const Cell& goal, float near, bool legs);
+    std::optional<Route> Find(const Terms& terms, const Cell& start, const Cell& goal, float near, bool legs);
 
     // The rules, for whoever asks about a single cell
     static bool Built(Block b);                 ///< By players.
@@ -72,6 +75,7 @@ private:
     bool AvoidCell(const Cell& c);
     float DigScaleCell(const Cell& c) const;
 
+    Terms _terms;
     VoxelPath::Search _search;
     VoxelPath::Options _options;
     std::array<float, Blocks::Count> _digSeconds{};

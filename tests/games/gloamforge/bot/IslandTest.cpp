@@ -90,14 +90,11 @@ TEST(BotIsland, WaysRespectWhatStandsThere)
         Floor(grid);
         Wall(grid, 6, c.Wall);
         BotRoutes routes;
-        routes.World = &grid;
-        routes.Spec = &spec;
-        routes.Tier = c.Tier;
-        routes.Lava = true;
-        EXPECT_EQ(routes.Find({2, 2, 5}, {10, 2, 5}, 0.0f, false).has_value(), c.Passes) << c.What;
+        BotRoutes::Terms terms{.World = &grid, .Spec = &spec, .Tier = c.Tier, .Lava = true};
+        EXPECT_EQ(routes.Find(terms, {2, 2, 5}, {10, 2, 5}, 0.0f, false).has_value(), c.Passes) << c.What;
         EXPECT_EQ(routes.Whole(), c.Passes) << c.What;
-        routes.Dig = false;
-        EXPECT_FALSE(routes.Find({2, 2, 5}, {10, 2, 5}, 0.0f, false)) << c.What;
+        terms.Dig = false;
+        EXPECT_FALSE(routes.Find(terms, {2, 2, 5}, {10, 2, 5}, 0.0f, false)) << c.What;
     }
 }
 
@@ -110,11 +107,9 @@ TEST(BotIsland, WaysPassLavaOnlyWhenTheyMust)
     for (int z = 3; z < 12; ++z)
         grid.SetQuiet(6, 2, z, Block::Lava);
     BotRoutes routes;
-    routes.World = &grid;
-    routes.Spec = &spec;
-    routes.Lava = true;
+    const BotRoutes::Terms terms{.World = &grid, .Spec = &spec, .Lava = true};
     const auto beside = [&] {
-        const std::optional<BotRoutes::Route> way = routes.Find({2, 2, 8}, {10, 2, 8}, 0.0f, false);
+        const std::optional<BotRoutes::Route> way = routes.Find(terms, {2, 2, 8}, {10, 2, 8}, 0.0f, false);
         return way ? std::ranges::count_if(*way, [&](const PathStep& step) { return BotRoutes::LavaBeside(grid, step.To); }) : -1;
     };
     EXPECT_EQ(beside(), 0);
@@ -135,12 +130,11 @@ TEST(BotIsland, WaysLeadPartOfTheWay)
         Floor(grid);
         Wall(grid, wall, Block::Bedrock);
         BotRoutes routes;
-        routes.World = &grid;
-        routes.Spec = &spec;
-        const std::optional<BotRoutes::Route> way = routes.Find({2, 2, 4}, {55, 2, 4}, 0.0f, true);
+        const BotRoutes::Terms terms{.World = &grid, .Spec = &spec};
+        const std::optional<BotRoutes::Route> way = routes.Find(terms, {2, 2, 4}, {55, 2, 4}, 0.0f, true);
         EXPECT_EQ(way.has_value(), isWorthIt);
         EXPECT_FALSE(routes.Whole());
-        EXPECT_FALSE(routes.Find({2, 2, 4}, {55, 2, 4}, 0.0f, false));
+        EXPECT_FALSE(routes.Find(terms, {2, 2, 4}, {55, 2, 4}, 0.0f, false));
     }
 }
 
