@@ -7,10 +7,17 @@ namespace Zuvo::Games::Scp
 namespace
 {
 
-/// Spray it until it goes out. With an empty extinguisher, run.
+/// Spray it until it goes out. With an empty extinguisher, run, unless a wall stands between.
 class BurningLesson final : public Lesson
 {
 public:
+    /// The way to a refuge may lead right through it.
+    void Meet(Bot& bot, const AnomalyNet& fire) override
+    {
+        if (Chases(bot, fire) && bot.DistanceTo(fire.Position()) < TooNear)
+            bot.BackAwayFrom(fire.Position(), true);
+    }
+
     void React(Bot& bot) override
     {
         const auto burns = [&](const AnomalyNet& fire)
@@ -27,11 +34,12 @@ public:
 
     bool Chases(const Bot& bot, const AnomalyNet& fire) const override
     {
-        return fire.State == BurningTraits::Burning && bot.Status.Charge == 0 && bot.DistanceTo(fire.Position()) < 6.0f;
+        const Vec3 at = fire.Position();
+        return fire.State == BurningTraits::Burning && bot.Status.Charge == 0 && bot.DistanceTo(at) < 6.0f && bot.CanSee(at, 1.0f);
     }
 
 private:
-    static constexpr float SprayFrom = 4.7f, StillReached = 5.5f;
+    static constexpr float SprayFrom = 4.7f, StillReached = 5.5f, TooNear = 3.5f;
 
     bool _sprays = false;
 };

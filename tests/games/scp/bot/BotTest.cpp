@@ -45,6 +45,13 @@ INSTANTIATE_TEST_SUITE_P(Games, BotMatch,
                                          Match{"scp432", SiteEventKind::ChalkDrawn}, Match{"scp265"}, Match{"scp860"}, Match{"scp3008"}),
                          [](const auto& info) { return NameOf(info.param.Game); });
 
+/// On this stage it stands shut in on their only way, and every extinguisher lies beyond it.
+TEST(BotLessons, GetPastAFireThatWaitsBehindADoor)
+{
+    BotTeam team(*ScpGames::Find("scp457"), 7, {"ada", "bo"});
+    EXPECT_TRUE(team.Play()) << "with " << team.Session->Sim()->Delivered << " fuses";
+}
+
 /// They call out what they find, and leave half of it to be brought.
 TEST(BotCompany, LeavesFusesToPeople)
 {
