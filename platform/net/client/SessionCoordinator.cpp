@@ -45,6 +45,12 @@ bool IsFinal(const std::string& reason)
     return std::ranges::find(Final, reason) != std::end(Final);
 }
 
+/// From a place to be, the next game is entered right away. The town is no space, but standby bots are called away from there too.
+bool IsLeftForNextGame(std::string_view gameId)
+{
+    return Logic::GameIds::IsSpace(gameId) || gameId == Logic::GameIds::TownLife;
+}
+
 }
 
 SharedTask<> SessionCoordinator::Begin(Task<> step)
@@ -142,8 +148,7 @@ void SessionCoordinator::OnJoinTicket(SessionJoinDto join)
 {
     if (_flow.State() == FlowState::InGame || _flow.State() == FlowState::Results)
     {
-        // From a place to be, the next game is entered right away.
-        if (!_current || _current->SessionId == join.SessionId || !Logic::GameIds::IsSpace(_current->GameId))
+        if (!_current || _current->SessionId == join.SessionId || !IsLeftForNextGame(_current->GameId))
             return;
         LeaveSpace();
         Connect(std::move(join));

@@ -182,3 +182,28 @@ TEST_F(RunnerTest, EachPaymentHasANumberThatOnlyItsRetriesRepeat)
     Pass(5);
     EXPECT_EQ(backend.Requests(path).size(), 4u) << "a refusal is final";
 }
+
+TEST_F(RunnerTest, OnlyAPaymentThatWasHeldUpWaitsOutTheCooldown)
+{
+    using Platform::Testing::FakeBackend;
+    const std::string path = "POST /internal/v1/sessions/town/activities";
+    const WebAnswer away = FakeBackend::Refusal(503, "INTERNAL"), tooSoon{200, R"({"granted": false, "reason": "cooldown"})"},
+                    paid{200, R"({"granted": true, "coins": 6})"};
+    const std::vector answers{tooSoon, away, tooSoon, tooSoon, paid};
+    size_t calls = 0;
+    FakeBackend backend;
+    backend.On(path, [&](const WebRequest&) { return answers[std::min(calls++, answers.size() - 1)]; });
+    BackendWorkerClient client(backend.Url());
+    Town->Backend = &client;
+
+    TownAgent& sara = Join("sara");
+    DeliverParcel(sara);
+    ASSERT_TRUE(Platform::Testing::RunUntil(World, [&] { return !backend.Requests(path).empty(); }));
+    DeliverParcel(sara);
+    EXPECT_TRUE(Platform::Testing::RunUntil(World, [&] { return sara.Earned == 6; }));
+
+    std::vector<int> numbers;
+    for (const WebRequest& request : backend.Requests(path))
+        numbers.push_back(JsonView(ParseJson(request.Body))["seq"].Int());
+    EXPECT_EQ(numbers, (std::vector{1, 2, 2, 2, 2}));
+}

@@ -11,6 +11,7 @@
 #include "platform/core/RealtimeClient.h"
 #include "platform/core/social/Matchmaking.h"
 #include "platform/logic/GameIds.h"
+#include "platform/net/GameModule.h"
 #include "platform/net/client/SessionCoordinator.h"
 
 // The client's road through sessions, with a backend and a game server that do what a test wants. Its clock is the world's.
@@ -211,6 +212,27 @@ TEST_F(CoordinatorTest, WhoTravelsOnArrivesThoughTheOldServerHangsUpFirst)
     Net.DisconnectClient(Net.ConnectedClients().front(), "SIGNED_IN_ELSEWHERE");
     ASSERT_TRUE(Reaches(FlowState::InGame));
     EXPECT_EQ(Session->Current()->SessionId, "next");
+    EXPECT_EQ(Errors, std::vector<std::string>());
+}
+
+TEST_F(CoordinatorTest, ATicketLeadsOutOfTheSquareAndTheTownButNotOutOfAMatch)
+{
+    for (const auto& [game, leaves] : {std::pair{"hub", true}, {"townlife", true}, {"parkour", false}})
+    {
+        if (!GameModuleRegistry::Get(game))
+            GameModuleRegistry::Register({.GameId = game});
+        SessionJoinDto first = Ticket("first");
+        first.GameId = game;
+        first.ProtocolVersion = GameModuleRegistry::Get(game)->ProtocolVersion;
+        Session->Connect(first);
+        ASSERT_TRUE(Reaches(FlowState::InGame)) << game;
+
+        TheApp().Realtime.EventReceived.Raise("session.join", ParseJson(ToJson(Ticket("next"))));
+        ASSERT_TRUE(Reaches(FlowState::InGame)) << game;
+        EXPECT_EQ(Session->Current()->SessionId, leaves ? "next" : "first") << game;
+        Session->Leave();
+        ASSERT_TRUE(GetsHome(Homecomings + 1)) << game;
+    }
     EXPECT_EQ(Errors, std::vector<std::string>());
 }
 

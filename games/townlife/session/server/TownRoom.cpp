@@ -24,6 +24,7 @@ namespace
 {
 
 constexpr double FirstFestival = 120.0, FirstFestivalFast = 25.0;
+constexpr std::chrono::seconds CooldownPause(3);
 
 }
 
@@ -185,10 +186,21 @@ Task<> TownRoom::Send(BackendWorkerClient& backend, Ref<TownAgent> agent, Paymen
         if (agent && agent->IsSpawned())
             agent->ServerMessage(message, coins);
     };
-    const auto call = [&] { return backend.Activity(payment.SessionId, payment.UserId, payment.Kind, payment.Seconds, payment.Seq); };
+    int tries = 0;
+    const auto call = [&]
+    {
+        ++tries;
+        return backend.Activity(payment.SessionId, payment.UserId, payment.Kind, payment.Seconds, payment.Seq);
+    };
     try
     {
-        const ActivityPaid paid = co_await RetryForever(call, "[townlife] payment");
+        ActivityPaid paid = co_await RetryForever(call, "[townlife] payment");
+        // Payments that were held up reach the backend together, however far apart they were earned.
+        while (tries > 1 && paid.Reason == "cooldown")
+        {
+            co_await Delay(CooldownPause);
+            paid = co_await RetryForever(call, "[townlife] payment");
+        }
         if (!agent || !agent->IsSpawned())
             co_return;
         if (!paid.Granted)
