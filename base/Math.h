@@ -71,7 +71,7 @@ Vec3 MoveTowards(const Vec3& v, const Vec3& target, float maxDelta);
 Vec3 Normalize(const Vec3& v);
 Vec2 Normalize(const Vec2& v);
 
-/// Truncating remainder into 0..length, also for negative values.
+/// The remainder, from 0 up to `length`, also for negative values.
 inline float Wrap(float v, float length) { return v - std::floor(v / length) * length; }
 
 /// b − a wrapped to (−180, 180].

@@ -75,7 +75,7 @@ std::shared_ptr<Texture> ArtCache::SignOf(const std::string& gameId, std::string
 Task<> ArtCache::Read(std::shared_ptr<Texture> texture, std::filesystem::path file)
 {
     const auto read = [file] { return DecodePicture(ReadFile(file).value_or("")); };
-    std::optional<Picture> picture = co_await OnWorker(read);
+    std::optional<Picture> picture = co_await OnThread(read);
     if (!picture)
     {
         Platform::Log::Warn("This is no picture: " + texture->Name);

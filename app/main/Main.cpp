@@ -32,6 +32,6 @@ int main(int count, char** arguments)
     const auto audio = isPlayed ? std::make_unique<AudioOutput>(world) : nullptr;
     world.LoadScene(Shell::AppRoot::BootScene);
     const int code = world.Run();
-    StopWorkers();
+    StopThreads();
     return code;
 }

@@ -46,7 +46,7 @@ std::function<void(Picture)> PngWriter(std::filesystem::path path)
     const auto write = [](std::filesystem::path to, Picture picture) -> Task<>
     {
         const auto encode = [to = std::move(to), picture = std::move(picture)] { WriteFile(to, EncodePng(picture)); };
-        co_await OnWorker(encode);
+        co_await OnThread(encode);
     };
     return [path = std::move(path), write](Picture picture) { Start(write(path, std::move(picture))); };
 }

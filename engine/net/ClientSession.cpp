@@ -1,6 +1,6 @@
 #include "engine/net/ClientSession.h"
 
-#include "engine/net/Guarded.h"
+#include "base/LogOutput.h"
 
 namespace Zuvo
 {

@@ -4,6 +4,7 @@
 
 #include "base/LogOutput.h"
 #include "engine/net/NetSession.h"
+#include "engine/world/Guarded.h"
 
 namespace Zuvo
 {
@@ -31,9 +32,14 @@ NetCall::NetCall(NetComponent& component, const char* name, const CallOptions& o
     component._calls.push_back(this);
 }
 
+std::string Describe(const NetCall& call)
+{
+    return TypeName(typeid(call._component)) + "." + call._name;
+}
+
 NetStream* NetCall::Refuse(const char* why) const
 {
-    LogLine(LogLevel::Error, _component.TypeName() + "." + _name + " was not sent: " + why + ".");
+    LogLine(LogLevel::Error, Describe(*this) + " was not sent: " + why + ".");
     return nullptr;
 }
 

@@ -62,6 +62,8 @@ protected:
 
 private:
     friend class NetObject;
+    /// `Hero.BuyRpc`
+    friend std::string Describe(const NetCall& call);
 
     NetStream* Begin(LinkSet to);
     NetStream* Refuse(const char* why) const;

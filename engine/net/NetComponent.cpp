@@ -2,10 +2,9 @@
 
 #include <stdexcept>
 
-#include <boost/core/demangle.hpp>
-
 #include "base/LogOutput.h"
 #include "engine/net/NetManager.h"
+#include "engine/world/Guarded.h"
 
 namespace Zuvo
 {
@@ -17,7 +16,7 @@ NetObject& NetComponent::Net() const
     if (!_net)
         _net = Owner().GetInParents<NetObject>();
     if (!_net)
-        throw std::logic_error(TypeName() + " needs a NetObject on its object, added first.");
+        throw std::logic_error(TypeName(typeid(*this)) + " needs a NetObject on its object, added first.");
     return *_net;
 }
 
@@ -33,12 +32,6 @@ double NetComponent::LocalTime() const
     return manager ? manager->LocalTime() : Clock::Real();
 }
 
-std::string NetComponent::TypeName() const
-{
-    const std::string name = boost::core::demangle(typeid(*this).name());
-    return name.substr(name.rfind(':') + 1);
-}
-
 NetMember::NetMember(NetComponent& component, const char* name, ReadBy readers, Delivery how, size_t valueSize)
     : _component(component), _name(name), _valueSize(static_cast<uint32_t>(valueSize)), _readers(readers), _how(how)
 {
@@ -50,11 +43,16 @@ NetMember::NetMember(NetComponent& component, const char* name, ReadBy readers, 
     component._members.push_back(this);
 }
 
+std::string Describe(const NetMember& member)
+{
+    return TypeName(typeid(member._component)) + "." + member._name;
+}
+
 bool NetMember::MayWrite() const
 {
     if (!_net || _net->IsServer())
         return true;
-    LogLine(LogLevel::Error, _component.TypeName() + "." + _name + " is written by the server only.");
+    LogLine(LogLevel::Error, Describe(*this) + " is written by the server only.");
     return false;
 }
 

@@ -47,9 +47,6 @@ private:
     friend class NetMember;
     friend class NetObject;
 
-    /// For messages: its type.
-    std::string TypeName() const;
-
     mutable Ref<NetObject> _net;
     std::vector<NetMember*> _members;
     std::vector<NetCall*> _calls;
@@ -82,6 +79,8 @@ protected:
 private:
     friend class NetObject;
     friend class ServerSession;
+    /// `Hero.Coins`
+    friend std::string Describe(const NetMember& member);
 
     /// Ticks without a new value after which a fast variable counts as at rest.
     static constexpr uint8_t SettleTicks = 3;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/net/Guarded.h"
+#include "engine/world/Guarded.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetManager.h"
 #include "engine/net/NetSession.h"
@@ -115,12 +115,12 @@ void NetObject::Enter(NetSession& session, uint32_t id, uint64_t owner)
 
 void NetObject::RaiseSpawned()
 {
-    ForEachComponent([](NetComponent& c) { Guarded([&] { c.Spawned(); }); });
+    ForEachComponent([](NetComponent& c) { Guarded([&] { c.Spawned(); }, c); });
 }
 
 void NetObject::Leave()
 {
-    ForEachComponent([](NetComponent& c) { Guarded([&] { c.Despawned(); }); });
+    ForEachComponent([](NetComponent& c) { Guarded([&] { c.Despawned(); }, c); });
     for (NetMember* member : _members)
         member->_net = nullptr;
     _session = nullptr;
@@ -129,9 +129,9 @@ void NetObject::Leave()
 
 void NetObject::RaiseOwnerChanged(uint64_t before, bool gained)
 {
-    ForEachComponent([&](NetComponent& c) { Guarded([&] { c.OwnerChanged(before, _owner); }); });
+    ForEachComponent([&](NetComponent& c) { Guarded([&] { c.OwnerChanged(before, _owner); }, c); });
     if (gained)
-        ForEachComponent([](NetComponent& c) { Guarded([&] { c.GainedOwnership(); }); });
+        ForEachComponent([](NetComponent& c) { Guarded([&] { c.GainedOwnership(); }, c); });
 }
 
 void NetObject::MarkChanged()
@@ -230,11 +230,11 @@ void NetObject::ReadChanges(NetStream& s, uint32_t tick)
         NetMember& member = *_members[index];
         member._tick = tick;
         member._changed = true;
-        Guarded([&] { member.ReadChanges(s); });
+        Guarded([&] { member.ReadChanges(s); }, member);
     }
     for (NetMember* member : _members)
         if (std::exchange(member->_changed, false))
-            Guarded([&] { member->RaiseChanged(); });
+            Guarded([&] { member->RaiseChanged(); }, *member);
 }
 
 void NetObject::ForgetChanges()
@@ -270,7 +270,7 @@ void NetObject::ReadFast(NetStream value, size_t index, uint32_t tick)
         return;
     member._tick = tick;
     member.ReadChanges(value);
-    Guarded([&] { member.RaiseChanged(); });
+    Guarded([&] { member.RaiseChanged(); }, member);
 }
 
 void NetObject::HandleCall(NetStream& s, bool fromOwner)
@@ -283,7 +283,7 @@ void NetObject::HandleCall(NetStream& s, bool fromOwner)
         return;
     for (const NetCall* call : _components[component]->_calls)
         if (call->_id == id && call->_toServer == IsServer() && (!call->_toServer || fromOwner || call->_fromAnyone))
-            return Guarded([&] { call->_handler(s); });
+            return Guarded([&] { call->_handler(s); }, *call);
 }
 
 }

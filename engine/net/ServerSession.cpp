@@ -6,7 +6,7 @@
 #include <stdexcept>
 #include <vector>
 
-#include "engine/net/Guarded.h"
+#include "engine/world/Guarded.h"
 #include "engine/net/NetComponent.h"
 
 namespace Zuvo
@@ -160,7 +160,7 @@ void ServerSession::Greet(int link, NetStream& s)
     client.Id = request.ClientId = ++_manager._lastClientId;
     client.Response = std::make_shared<ApprovalResponse>();
     if (const auto approve = _manager.Approve)
-        Guarded([&, response = client.Response] { approve(request, response); });
+        Guarded([&, response = client.Response] { approve(request, response); }, "Approve");
     else
         client.Response->Approved = true;
 }
@@ -309,9 +309,9 @@ LinkSet ServerSession::OwnerLink(const NetObject& object) const
 
 bool ServerSession::MaySee(const NetObject& object, uint64_t clientId) const
 {
-    bool may = true;
-    if (object.VisibilityCheck)
-        Guarded([&] { may = false, may = object.VisibilityCheck(clientId); });
+    bool may = !object.VisibilityCheck;
+    if (!may)
+        Guarded([&] { may = object.VisibilityCheck(clientId); }, object);
     return may;
 }
 

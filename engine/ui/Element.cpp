@@ -1,6 +1,7 @@
 #include "engine/ui/Element.h"
 
 #include "engine/ui/Panel.h"
+#include "engine/world/Guarded.h"
 
 namespace Zuvo
 {
@@ -15,6 +16,14 @@ Element::~Element()
 {
     for (const auto& child : _children)
         child->_parent = nullptr;
+}
+
+std::string Describe(const Element& element)
+{
+    std::string text = TypeName(typeid(element));
+    for (const ClassId name : element.ClassIds())
+        text += "." + ClassNames::Text(name);
+    return text;
 }
 
 // Tree

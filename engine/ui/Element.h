@@ -306,4 +306,7 @@ private:
 
 inline Vec2 UiEvent::Local() const { return Current->ToLocal(Position); }
 
+/// For errors: its type and its classes, as in `Button.btn--primary`.
+std::string Describe(const Element& element);
+
 }

@@ -4,6 +4,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/ui/Layouter.h"
 #include "engine/ui/PanelDrawing.h"
+#include "engine/world/Guarded.h"
 
 namespace Zuvo
 {
@@ -112,7 +113,7 @@ void Panel::RunCalls()
                 continue;
             call->_waiting = false;
             const auto run = call->_call;
-            Guarded(run);
+            Guarded(run, owner);
         }
     }
     std::erase_if(_calling, [&](const Ref<Element>& owner)

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <exception>
 #include <memory>
 #include <vector>
 
-#include "base/LogOutput.h"
 #include "engine/device/DeviceEvents.h"
 #include "engine/ui/Element.h"
 
@@ -111,20 +109,6 @@ private:
     void AdvanceFades();
     void Layout();
     void EndHidden();
-
-    /// A handler that fails ends itself only.
-    template <typename Call>
-    static void Guarded(const Call& call)
-    {
-        try
-        {
-            call();
-        }
-        catch (const std::exception& failure)
-        {
-            LogLine(LogLevel::Error, failure.what());
-        }
-    }
 
     // Events. PanelEvents.cpp
     void Send(UiEvent& event, Element& target);

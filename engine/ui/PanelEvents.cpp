@@ -1,5 +1,6 @@
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/world/Guarded.h"
 
 namespace Zuvo
 {
@@ -30,7 +31,7 @@ void Panel::Send(UiEvent& event, Element& target)
 
     event.Target = &target;
     for (size_t i = path.size(); i-- > 0 && !event.IsStopped();)
-        Guarded([&] { path[i]->Raise(event, Phase::TrickleDown); });
+        Guarded([&] { path[i]->Raise(event, Phase::TrickleDown); }, *path[i]);
     for (size_t i = 0; i < path.size() && !event.IsStopped(); ++i)
         GoUp(event, *path[i]);
 
@@ -44,15 +45,15 @@ void Panel::SendAlone(UiEventKind what, Element& target, int pointer)
     const std::shared_ptr<Element> alive = target.shared_from_this();
     UiEvent event(what, pointer);
     event.Target = &target;
-    Guarded([&] { target.Raise(event, Phase::TrickleDown); });
+    Guarded([&] { target.Raise(event, Phase::TrickleDown); }, target);
     GoUp(event, target);
 }
 
 void Panel::GoUp(UiEvent& event, Element& at)
 {
     event.Current = &at;
-    Guarded([&] { at.React(event); });
-    Guarded([&] { at.Raise(event, Phase::BubbleUp); });
+    Guarded([&] { at.React(event); }, at);
+    Guarded([&] { at.Raise(event, Phase::BubbleUp); }, at);
 }
 
 // Pointers

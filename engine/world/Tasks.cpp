@@ -10,7 +10,7 @@
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/thread_pool.hpp>
 
-#include "base/LogOutput.h"
+#include "engine/world/Guarded.h"
 #include "engine/world/World.h"
 
 namespace Zuvo
@@ -152,7 +152,7 @@ asio::any_io_executor MainExecutor()
 namespace
 {
 
-asio::thread_pool& Workers()
+asio::thread_pool& Threads()
 {
     static asio::thread_pool pool(std::clamp(std::thread::hardware_concurrency(), 2u, 4u));
     return pool;
@@ -160,33 +160,21 @@ asio::thread_pool& Workers()
 
 }
 
-asio::any_io_executor WorkerExecutor() { return Workers().get_executor(); }
+asio::any_io_executor ThreadExecutor() { return Threads().get_executor(); }
 
-void StopWorkers()
+void StopThreads()
 {
-    Workers().stop();
-    Workers().join();
+    Threads().stop();
+    Threads().join();
 }
 
-void Start(Task<> task)
+void Start(Task<> task, std::source_location from)
 {
     asio::co_spawn(MainExecutor(), std::move(task),
-                   [](std::exception_ptr failure)
+                   [from](std::exception_ptr failure)
                    {
-                       if (!failure)
-                           return;
-                       try
-                       {
-                           std::rethrow_exception(failure);
-                       }
-                       catch (const std::exception& reason)
-                       {
-                           LogLine(LogLevel::Error, reason.what());
-                       }
-                       catch (...)
-                       {
-                           LogLine(LogLevel::Error, "A task failed.");
-                       }
+                       if (failure)
+                           Guarded([&] { std::rethrow_exception(failure); }, from.function_name());
                    });
 }
 

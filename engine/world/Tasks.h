@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <source_location>
 #include <utility>
 
 #include <boost/asio/any_io_executor.hpp>
@@ -37,27 +38,27 @@ private:
 /// The current world's executor.
 boost::asio::any_io_executor MainExecutor();
 /// Threads for work that takes long and touches nothing of the world.
-boost::asio::any_io_executor WorkerExecutor();
+boost::asio::any_io_executor ThreadExecutor();
 /// The last thing a program does before its own data goes: waits for what they are doing now, and drops the rest.
-void StopWorkers();
+void StopThreads();
 
-/// Runs the task up to its first wait, at once; the rest goes on by itself. A failure ends that task only and is logged.
-void Start(Task<> task);
+/// Runs the task up to its first wait, at once; the rest goes on by itself. A failure ends that task only, and is logged with the
+/// function that started it.
+void Start(Task<> task, std::source_location from = std::source_location::current());
 
 Task<> NextFrame();
 /// By the clock of the frames.
 Task<> Delay(std::chrono::duration<double> time);
 /// Asks once a frame. False when time runs out first.
 Task<bool> WaitUntil(std::function<bool()> condition, std::chrono::duration<double> atMost = std::chrono::hours(24 * 365));
-/// Runs a function on another thread and comes back with its result or its exception. Name a lambda with captures on
-/// the line before: GCC 12 destroys it twice when it stands inside the `co_await`.
+/// Runs a function on another thread and comes back with its result or its exception.
 template <typename Work>
-Task<std::invoke_result_t<Work>> OnWorker(Work work)
+Task<std::invoke_result_t<Work>> OnThread(Work work)
 {
     using Result = std::invoke_result_t<Work>;
     // The function travels inside the coroutine's own frame: a lambda's captures would be gone by the first wait.
     constexpr auto run = [](Work inner) -> Task<Result> { co_return inner(); };
-    co_return co_await boost::asio::co_spawn(WorkerExecutor(), run(std::move(work)), boost::asio::use_awaitable);
+    co_return co_await boost::asio::co_spawn(ThreadExecutor(), run(std::move(work)), boost::asio::use_awaitable);
 }
 
 /// A task under way that several may wait for, each getting its result or its exception.

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <map>
 
-#include "base/LogOutput.h"
+#include "engine/world/Guarded.h"
 #include "engine/world/HeldClock.h"
 #include "engine/world/SharedClock.h"
 #include "engine/world/Tasks.h"
@@ -43,20 +43,6 @@ struct Recipes
     std::map<std::string, Builder, std::less<>> Build;
     std::multimap<std::string, Builder, std::less<>> More;
 };
-
-/// A failing hook ends that call only.
-template <typename Call>
-void Guarded(const Call& call)
-{
-    try
-    {
-        call();
-    }
-    catch (const std::exception& failure)
-    {
-        LogLine(LogLevel::Error, failure.what());
-    }
-}
 
 }
 
@@ -146,7 +132,7 @@ int World::Run()
         due = std::max(due + 1.0 / std::max(FrameRate, 1), begun);
         SharedClock::SleepUntil(due);
     }
-    ForEach<Component>([](Component& component) { Guarded([&] { component.Quitting(); }); });
+    ForEach<Component>([](Component& component) { Guarded([&] { component.Quitting(); }, component); });
     return *_exitCode;
 }
 
@@ -158,7 +144,7 @@ void World::Quit(int code)
 
 void World::Pause(bool paused)
 {
-    ForEach<Component>([paused](Component& component) { Guarded([&] { component.Paused(paused); }); });
+    ForEach<Component>([paused](Component& component) { Guarded([&] { component.Paused(paused); }, component); });
 }
 
 bool World::LoadScene(std::string_view name)
@@ -213,7 +199,7 @@ void World::RunStarts()
         if (const Ref<Component> component = _starting[i]; component && component->_live)
         {
             _starting[i] = nullptr;
-            Guarded([&] { component->Started(); });
+            Guarded([&] { component->Started(); }, component);
         }
     std::erase_if(_starting, [](const Ref<Component>& c) { return !c; });
 }
@@ -226,7 +212,7 @@ void World::RunUpdates()
         const Ref<Component> component = _updating[i];
         gone |= !component;
         if (component && component->_live)
-            Guarded([&] { component->Update(); });
+            Guarded([&] { component->Update(); }, component);
     }
     if (gone)
         std::erase_if(_updating, [](const Ref<Component>& c) { return !c; });
@@ -245,7 +231,7 @@ void World::RunLateUpdates()
         if (!component)
             _lateSorted = false;
         else if (component->_live)
-            Guarded([&] { component->LateUpdate(); });
+            Guarded([&] { component->LateUpdate(); }, component);
     }
 }
 

@@ -27,7 +27,7 @@ public:
     World(const World&) = delete;
     World& operator=(const World&) = delete;
 
-    /// The world whose frame is running, else the newest.
+    /// The one made last, or whose frame began last if that is later.
     static World& Current();
 
     // Frames

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "base/LogOutput.h"
 #include "engine/ui/Panel.h"
 #include "engine/world/World.h"
 #include "platform/audio/AudioDirector.h"

@@ -49,7 +49,7 @@ int FreePort()
 template <typename T>
 std::future<T> Run(Task<T> task)
 {
-    return asio::co_spawn(WorkerExecutor(), std::move(task), asio::use_future);
+    return asio::co_spawn(ThreadExecutor(), std::move(task), asio::use_future);
 }
 
 Task<Answer> Send(HttpRequest request)
@@ -202,7 +202,7 @@ void Player::Connect()
 {
     _channel = std::make_shared<Channel>();
     Run(_channel->Socket.Connect(_server.SocketUrl())).get();
-    asio::co_spawn(WorkerExecutor(), Channel::Listen(_channel), asio::detached);
+    asio::co_spawn(ThreadExecutor(), Channel::Listen(_channel), asio::detached);
     const Json ack = Request("auth", {{"token", Token}});
     Check(JsonView(ack)["ok"].Bool(), "No sign-in: " + WriteJson(ack));
 }

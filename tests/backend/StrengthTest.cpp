@@ -140,9 +140,9 @@ TEST(Strength, AFloodWaitsAtItsOwnEnd)
     for (int i = 0; i < Flooders; ++i)
     {
         const auto& flooder = flooders.emplace_back(std::make_shared<WebSocket>());
-        boost::asio::co_spawn(WorkerExecutor(), flooder->Connect(server.SocketUrl()), boost::asio::use_future).get();
+        boost::asio::co_spawn(ThreadExecutor(), flooder->Connect(server.SocketUrl()), boost::asio::use_future).get();
         boost::asio::co_spawn(
-            WorkerExecutor(),
+            ThreadExecutor(),
             [](std::shared_ptr<WebSocket> socket) -> Task<>
             {
                 const std::string frame = R"({"id":"x","type":"chat.send","data":{"body":")" + std::string(50000, 'x') + "\"}}";
@@ -151,7 +151,7 @@ TEST(Strength, AFloodWaitsAtItsOwnEnd)
             }(flooder),
             [](std::exception_ptr) {});
         answers.push_back(boost::asio::co_spawn(
-            WorkerExecutor(),
+            ThreadExecutor(),
             [](std::shared_ptr<WebSocket> socket, std::atomic<int>& taken) -> Task<>
             {
                 while (co_await socket->Receive())

@@ -127,6 +127,7 @@ private:
         Mark Older, Newer;
     };
 
+    // Two clocks: `now` is the links' own, `real` is the one that arrivals are stamped with.
     void Run(std::promise<bool> opened);
     bool OpenHost();
     void Wait();
@@ -135,10 +136,10 @@ private:
     void SendParcel(const Outbox::Parcel& parcel);
     void SendBulk(double now);
     int Post(const Link& link, Delivery how, ENetPacket& packet) const;
-    void Service(double now);
-    void RetrySoon(double now);
-    bool LeavesUnanswered(Link& link, double now) const;
-    void Handle(const ENetEvent& event, double now);
+    void Service(double real);
+    void RetrySoon(double real);
+    bool LeavesUnanswered(Link& link, double real) const;
+    void Handle(const ENetEvent& event, double real);
     void Publish();
 
     // A client's way in
@@ -149,8 +150,8 @@ private:
     void NoticeRest(double now);
 
     // Links
-    void Opened(ENetPeer& peer, double now);
-    void Closed(Link& link, double now);
+    void Opened(ENetPeer& peer, double real);
+    void Closed(Link& link, double real);
     void DropBulk(Link& link);
     int NumberOf(const Link& link) const { return static_cast<int>(&link - _links.data()); }
     bool BeginClosing();
@@ -420,12 +421,12 @@ int Transport::Worker::Post(const Link& link, Delivery how, ENetPacket& packet) 
     return result;
 }
 
-void Transport::Worker::Service(double now)
+void Transport::Worker::Service(double real)
 {
     ENetEvent event;
     for (int got = enet_host_service(_host, &event, 0); got > 0; got = enet_host_check_events(_host, &event))
-        Handle(event, now);
-    RetrySoon(now);
+        Handle(event, real);
+    RetrySoon(real);
     for (const Link& link : _links)
         if (link.Peer && link.Peer->lastReceiveTime > 0)
             RoundTrips[static_cast<size_t>(NumberOf(link))] = static_cast<int>(link.Peer->roundTripTime);
@@ -434,7 +435,7 @@ void Transport::Worker::Service(double now)
 /// ENet waits twice as long after each loss of the same data: after three, a call would be seconds late. Our streams are thin
 /// enough for three tries at a steady pace, and twice as long only after each third. Somebody who was away for a moment never
 /// waits more than a second.
-void Transport::Worker::RetrySoon(double now)
+void Transport::Worker::RetrySoon(double real)
 {
     for (size_t i = 0; i < _host->peerCount; ++i)
     {
@@ -454,9 +455,9 @@ void Transport::Worker::RetrySoon(double now)
             if (ENET_TIME_LESS(due, peer.nextTimeout))
                 peer.nextTimeout = due;
         });
-        if (Link* const link = static_cast<Link*>(peer.data); link && LeavesUnanswered(*link, now))
+        if (Link* const link = static_cast<Link*>(peer.data); link && LeavesUnanswered(*link, real))
         {
-            Closed(*link, now);
+            Closed(*link, real);
             enet_peer_disconnect_now(&peer, 0);
         }
     }
@@ -464,13 +465,13 @@ void Transport::Worker::RetrySoon(double now)
 
 /// Whether something has waited for its answer for ten seconds or more. Looked at every five. Any other answer would keep the link
 /// alive, and the same data could be asked for without end.
-bool Transport::Worker::LeavesUnanswered(Link& link, double now) const
+bool Transport::Worker::LeavesUnanswered(Link& link, double real) const
 {
     constexpr double Most = SilenceMs * 0.001;
-    if (now - link.Newer.At < Most / 2)
+    if (real - link.Newer.At < Most / 2)
         return false;
     bool isOld = false;
-    if (now - link.Older.At >= Most)
+    if (real - link.Older.At >= Most)
         ForEachSent(*link.Peer, [&](const ENetOutgoingCommand& command)
         {
             const size_t channel = command.command.header.channelID;
@@ -478,23 +479,23 @@ bool Transport::Worker::LeavesUnanswered(Link& link, double now) const
                      static_cast<int16_t>(command.reliableSequenceNumber - link.Older.Numbers[channel]) <= 0;
         });
     link.Older = link.Newer;
-    link.Newer.At = now;
+    link.Newer.At = real;
     for (size_t channel = 0; channel < std::min(Channels, link.Peer->channelCount); ++channel)    // None once the other side has gone.
         link.Newer.Numbers[channel] = link.Peer->channels[channel].outgoingReliableSequenceNumber;
     return isOld;
 }
 
-void Transport::Worker::Handle(const ENetEvent& event, double now)
+void Transport::Worker::Handle(const ENetEvent& event, double real)
 {
     Link* link = static_cast<Link*>(event.peer->data);
     switch (event.type)
     {
     case ENET_EVENT_TYPE_CONNECT:
-        Opened(*event.peer, now);
+        Opened(*event.peer, real);
         break;
     case ENET_EVENT_TYPE_DISCONNECT:
         if (link)
-            Closed(*link, now);
+            Closed(*link, real);
         else if (!_settings.Listens)
             GiveUp();
         break;
@@ -504,7 +505,7 @@ void Transport::Worker::Handle(const ENetEvent& event, double now)
             const auto offset = static_cast<uint32_t>(_fresh.Bytes.size());
             _fresh.Bytes.insert(_fresh.Bytes.end(), event.packet->data, event.packet->data + event.packet->dataLength);
             _fresh.Items.push_back({Arrivals::Item::Kind::Data, static_cast<Delivery>(event.channelID),
-                                    static_cast<uint8_t>(NumberOf(*link)), event.peer->address.host, now, offset,
+                                    static_cast<uint8_t>(NumberOf(*link)), event.peer->address.host, real, offset,
                                     static_cast<uint32_t>(event.packet->dataLength)});
         }
         enet_packet_destroy(event.packet);
@@ -592,7 +593,7 @@ void Transport::Worker::NoticeRest(double now)
         }
 }
 
-void Transport::Worker::Opened(ENetPeer& peer, double now)
+void Transport::Worker::Opened(ENetPeer& peer, double real)
 {
     const auto free = std::find_if(_links.begin(), _links.end(), [](const Link& link) { return !link.Taken; });
     if (free == _links.end())
@@ -600,22 +601,22 @@ void Transport::Worker::Opened(ENetPeer& peer, double now)
     *free = Link{};
     free->Taken = true;
     free->Peer = &peer;
-    free->Older.At = free->Newer.At = now;
+    free->Older.At = free->Newer.At = real;
     peer.data = &*free;
     // ENet would drop unreliable packets when the round trip grows; movement needs them most then.
     peer.packetThrottleDeceleration = 0;
     enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, SilenceMs, SilenceMs);
     _inside = true;
-    _fresh.Items.push_back({Arrivals::Item::Kind::Opened, {}, static_cast<uint8_t>(NumberOf(*free)), peer.address.host, now, 0, 0});
+    _fresh.Items.push_back({Arrivals::Item::Kind::Opened, {}, static_cast<uint8_t>(NumberOf(*free)), peer.address.host, real, 0, 0});
 }
 
-void Transport::Worker::Closed(Link& link, double now)
+void Transport::Worker::Closed(Link& link, double real)
 {
     RoundTrips[static_cast<size_t>(NumberOf(link))] = 0;
     link.Peer->data = nullptr;
     link.Peer = nullptr;
     DropBulk(link);
-    _fresh.Items.push_back({Arrivals::Item::Kind::Closed, {}, static_cast<uint8_t>(NumberOf(link)), 0, now, 0, 0});
+    _fresh.Items.push_back({Arrivals::Item::Kind::Closed, {}, static_cast<uint8_t>(NumberOf(link)), 0, real, 0, 0});
 }
 
 void Transport::Worker::DropBulk(Link& link)

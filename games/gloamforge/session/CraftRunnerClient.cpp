@@ -31,7 +31,7 @@ Task<BuiltWorld> BuildOffThread(StageSpec spec)
     std::string failure;
     try
     {
-        co_return co_await OnWorker(build);
+        co_return co_await OnThread(build);
     }
     catch (const std::exception& error)
     {
@@ -141,7 +141,7 @@ Task<bool> CraftRunner::FetchIsland(Ref<CraftRunner> runner, BuiltWorld own)
         const WorldCodec::Bytes wire = runner->_arriving.Join();
         const uint64_t expected = runner->State->WorldHash;
         const auto lay = [own, wire, expected] { return ServersIsland::Lay(wire, *own.Gen, expected); };
-        const bool laid = co_await OnWorker(lay);
+        const bool laid = co_await OnThread(lay);
         if (!runner)
             co_return false;
         const bool deflated = WorldCodec::IsDeflated(wire);

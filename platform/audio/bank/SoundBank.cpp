@@ -66,7 +66,7 @@ SoundClipPtr Clip(const std::string& id)
         return clip->second;
     const auto [task, isNew] = Pending.try_emplace(id);
     if (isNew)
-        task->second = boost::asio::post(WorkerExecutor(), boost::asio::use_future([id] { return Render(id); }));
+        task->second = boost::asio::post(ThreadExecutor(), boost::asio::use_future([id] { return Render(id); }));
     if (task->second.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return nullptr;
 

@@ -142,7 +142,7 @@ Task<MediaUploadResponse> FeedClient::UploadPhotoAsync(std::string imageBytes)
     if (_uploaded.first == photo && !_uploaded.second.MediaId.empty())
         co_return _uploaded.second;
     auto encode = [bytes = std::move(imageBytes)] { return ToBase64(PrepareUpload(bytes)); };
-    const std::string data = co_await OnWorker(std::move(encode));
+    const std::string data = co_await OnThread(std::move(encode));
     const JsonObject body{{"data", data}};
     const MediaUploadResponse answer = co_await _api.Post<MediaUploadResponse>("/v1/media", body);
     _uploaded = {photo, answer};
@@ -157,7 +157,7 @@ Task<std::shared_ptr<Texture>> FeedClient::ImageAsync(std::string mediaId, bool 
 
     std::string bytes = co_await _api.GetBytes("/v1/media/" + mediaId + (thumb ? "?thumb=true" : ""));
     auto decode = [bytes = std::move(bytes)] { return DecodePicture(bytes); };
-    std::optional<Picture> picture = co_await OnWorker(std::move(decode));
+    std::optional<Picture> picture = co_await OnThread(std::move(decode));
     if (!picture)
         co_return nullptr;
     const std::shared_ptr<Texture> texture = MakeTexture(key, *std::move(picture), {.Wrap = TextureWrap::Clamp});

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <thread>
 
+#include "HeardLog.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
 
@@ -54,6 +55,32 @@ TEST(World, CallsHooksInTheirOrder)
     world.Frame(0.1);
     EXPECT_FALSE(ref);
     EXPECT_EQ(notes, (Journal{"view destroyed", "camera destroyed"}));
+}
+
+TEST(World, FailuresEndOnlyThemselvesAndSayWhere)
+{
+    struct Clumsy : Component
+    {
+        void Update() override { throw std::runtime_error("tripped"); }
+    };
+    const auto fall = []() -> Task<>
+    {
+        co_await NextFrame();
+        throw std::runtime_error("fell");
+    };
+    Journal notes;
+    World world;
+    Object& fox = world.Create("Fox");
+    fox.Add<Clumsy>();
+    fox.Add<Scribe>(notes, "view");
+    const HeardLog log;
+    Start(fall());
+    world.Frame(0.1);
+    EXPECT_EQ(notes.back(), "view late");
+    const std::vector<std::string> errors = log.Lines(LogLevel::Error);
+    ASSERT_EQ(errors.size(), 2u);
+    EXPECT_EQ(errors[0], "Clumsy of \"Fox\": tripped");
+    EXPECT_NE(errors[1].find("TestBody(): fell"), std::string::npos) << errors[1];
 }
 
 TEST(World, KeepsLocalPlacesAndComposesThem)
@@ -125,7 +152,7 @@ TEST(Tasks, WorldsMayEndWhileWorkersAnswer)
             for (volatile int i = 0; i < steps; i = i + 1)
                 continue;
         };
-        co_await OnWorker(work);
+        co_await OnThread(work);
     };
     for (int ended = 0; ended < 3000; ++ended)
     {
@@ -144,11 +171,11 @@ TEST(Tasks, ResultsAndFailuresOfWorkersComeBackToTheFrame)
     std::atomic<int> done = 0;
     const auto work = [](std::thread::id home, std::atomic<int>& count) -> Task<int>
     {
-        const int sum = co_await OnWorker([home] { return std::this_thread::get_id() == home ? 0 : 40; });
+        const int sum = co_await OnThread([home] { return std::this_thread::get_id() == home ? 0 : 40; });
         EXPECT_EQ(std::this_thread::get_id(), home);
         try
         {
-            co_await OnWorker([] { throw std::runtime_error("no island"); });
+            co_await OnThread([] { throw std::runtime_error("no island"); });
         }
         catch (const std::runtime_error& failure)
         {

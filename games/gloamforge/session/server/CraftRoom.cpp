@@ -1,8 +1,10 @@
 #include "games/gloamforge/session/server/CraftRoom.h"
 
+#include <boost/describe/enum_to_string.hpp>
 #include <fmt/format.h>
 
 #include "engine/world/Tasks.h"
+#include "games/gloamforge/logic/EnumNames.h"
 #include "games/gloamforge/session/CraftAgent.h"
 #include "games/gloamforge/session/CraftRunner.h"
 #include "platform/core/Log.h"
@@ -40,7 +42,7 @@ Task<std::shared_ptr<ServerStage>> CraftRoom::Build(const SessionAssignment& ass
     constexpr std::chrono::seconds BuildMostSeconds{45};
     const double began = Clock::Real();
     const auto build = [assignment] { return Make(assignment); };    // It may outlive this call.
-    const SharedTask<std::shared_ptr<ServerStage>> making(OnWorker(build));
+    const SharedTask<std::shared_ptr<ServerStage>> making(OnThread(build));
     const std::function<bool()> done = [&making] { return making.IsDone(); };
     const bool inTime = co_await WaitUntil(done, BuildMostSeconds);
     if (!inTime)
@@ -67,9 +69,8 @@ CraftRoom::CraftRoom(CraftRunner& runner, const SessionAssignment& assignment, s
     Sim = std::move(made->Sim);
     _edited = Sim->World().Changed.Subscribe([this](const Cell& cell, Block, Block now) { OnEdit(cell, now); });
     Mirror();
-    constexpr std::array Kinds{"Normal", "Fog", "Silent", "Horde", "Deep", "DeepDark", "Finale"};
     Log::Info(fmt::format("Gloamforge stage {} ({}): {} night(s), {} crystals for {} player(s).", Sim->Spec.Stage,
-                          Kinds[static_cast<size_t>(Sim->Spec.Kind)], Sim->Spec.Nights, Sim->Needed, assignment.ExpectedPlayers.size()));
+                          boost::describe::enum_to_string(Sim->Spec.Kind, "unknown"), Sim->Spec.Nights, Sim->Needed, assignment.ExpectedPlayers.size()));
 }
 
 double CraftRoom::Now() const
