@@ -33,15 +33,8 @@ endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-range-loop-construct -ffp-contract=off -fno-math-errno)
 add_compile_definitions(GLM_FORCE_CTOR_INIT GLM_FORCE_XYZW_ONLY BOOST_ASIO_SEPARATE_COMPILATION BOOST_ASIO_NO_DEPRECATED)
-if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-  # GCC 12 sees uninitialised, dangling and foreign memory in optimised coroutines and std::string where there is none.
-  add_compile_options(-Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread
-                      -Wno-mismatched-new-delete)
-endif()
-if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
-  # GCC's standard library uses deprecated functions of its own in std::stable_sort.
-  add_compile_options(-Wno-deprecated-declarations)
-endif()
+# The standard library, which is GCC's, uses deprecated functions of its own in std::stable_sort.
+add_compile_options(-Wno-deprecated-declarations)
 if(ZUVO_RELEASE)
   add_compile_definitions(ZUVO_RELEASE)
 endif()
@@ -77,7 +70,7 @@ endfunction()
 
 # Clang reads the headers that every file includes once for all of them, and likewise those of the platform that games and app
 # include. That halves the time of a build. All build folders name these headers by the same paths, so that ccache finds what
-# another folder has built. (For GCC it gains too little.)
+# another folder has built.
 function(zuvo_precompile name header)
   zuvo_compiler_options(options)
   string(TOUPPER "CMAKE_CXX_FLAGS_${CMAKE_BUILD_TYPE}" flags)
@@ -93,20 +86,16 @@ function(zuvo_precompile name header)
                      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   add_custom_target(${name} DEPENDS ${name}.pch)
 endfunction()
-if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
-  zuvo_precompile(Precompiled base/Precompiled.h)
-  zuvo_precompile(PrecompiledGames games/Precompiled.h)
-endif()
+zuvo_precompile(Precompiled base/Precompiled.h)
+zuvo_precompile(PrecompiledGames games/Precompiled.h)
 function(zuvo_precompiled target layer)
   if(layer MATCHES "^(app|games-.*)$" AND NOT layer MATCHES "-logic$")
     set(taken PrecompiledGames)
   else()
     set(taken Precompiled)
   endif()
-  if(TARGET ${taken})
-    target_compile_options(${target} PRIVATE "SHELL:-include-pch ${taken}.pch")
-    add_dependencies(${target} ${taken})
-  endif()
+  target_compile_options(${target} PRIVATE "SHELL:-include-pch ${taken}.pch")
+  add_dependencies(${target} ${taken})
 endfunction()
 
 # All layers below the given ones, themselves included.

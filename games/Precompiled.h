@@ -1,6 +1,5 @@
 // What nearly every file of the games and of the app reads anyway: the compiler takes it in once for all of them. Each file
-// still includes what it uses (GCC builds without this), and what is edited often does not belong here: an edit makes every
-// game build again.
+// still includes what it uses, and what is edited often does not belong here: an edit makes every game build again.
 
 #include "base/Precompiled.h"
 

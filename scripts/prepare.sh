@@ -39,6 +39,7 @@ patient_apt() {
 
 install_packages() {
   local missing="" package
+  command -v dpkg-query >/dev/null || { say "This isn't Debian, so no packages are installed: the build will name what is missing."; return; }
   for package in $PACKAGES "$@"; do
     [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing="$missing $package"
   done

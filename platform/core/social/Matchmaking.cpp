@@ -13,9 +13,6 @@
 #include "platform/logic/GameIds.h"
 #include "platform/logic/MapIds.h"
 
-// GCC 12 takes the memory of an inlined coroutine for a mismatch of new and delete.
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-
 namespace Zuvo::Platform::Matchmaking
 {
 

@@ -7,9 +7,6 @@
 #include "platform/logic/BackendWords.h"
 #include "platform/net/NetworkBootstrap.h"
 
-// GCC 12 takes the memory of an inlined coroutine for a mismatch of new and delete.
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-
 namespace Zuvo::Platform
 {
 
