@@ -1,6 +1,8 @@
+#include "games/gloamforge/logic/EnumNames.h"
 #include "games/gloamforge/logic/rules/StageSpec.h"
 #include "platform/core/Loc.h"
 #include "platform/logic/GameIds.h"
+#include "platform/logic/TextKey.h"
 #include "platform/ui/GameFacts.h"
 
 // What the rest of the app shows of the game.
@@ -15,11 +17,11 @@ namespace
 using Logic::Realm;
 using Logic::StageKind;
 using Logic::StageSpec;
+using Platform::Logic::TextKey;
 
 /// Which of the stages lie in a realm: "the deep, 51 to 58, but not 54". None when none does.
 std::optional<std::string> RealmPart(const Loc& loc, int first, int last, Realm realm)
 {
-    constexpr const char* Names[] = {"overworld", "emberdeep", "farisles"};
     int from = 0, to = 0;
     for (int stage = first; stage <= last; ++stage)
         if (StageSpec::RealmOf(stage) == realm)
@@ -29,7 +31,7 @@ std::optional<std::string> RealmPart(const Loc& loc, int first, int last, Realm 
         }
     if (from == 0)
         return std::nullopt;
-    std::string text = loc.T(std::string("gloamforge.realm.") + Names[static_cast<size_t>(realm)]);
+    std::string text = loc.T(TextKey("gloamforge.realm.", realm));
     if (from != first || to != last)
         text = loc.T("gloamforge.stages_realm_run", {text, loc.Number(from), loc.Number(to)});
     std::string others;
@@ -42,8 +44,7 @@ std::optional<std::string> RealmPart(const Loc& loc, int first, int last, Realm 
 /// Which pickaxe the stages need, and where they lie.
 std::string GroupTitle(const Loc& loc, int first, int last)
 {
-    constexpr const char* Tiers[] = {"hand", "wood", "stone", "iron", "diamond"};
-    const std::string tier = loc.T(std::string("gloamforge.tier.") + Tiers[static_cast<size_t>(StageSpec::CrystalTierOf(first))]);
+    const std::string tier = loc.T(TextKey("gloamforge.tier.", StageSpec::CrystalTierOf(first)));
     std::string title = loc.T("gloamforge.stages_group", {loc.Number(first), loc.Number(last), tier});
     for (const Realm realm : {Realm::EmberDeep, Realm::FarIsles})
         if (const auto part = RealmPart(loc, first, last, realm))

@@ -25,7 +25,6 @@ using namespace Platform;
 namespace
 {
 
-constexpr float CrystalReach = 40.0f;    // metres
 constexpr double BeamSeconds = 2.0;    // for the beacon's beam, before the results cover it
 constexpr Vec2 ChatOnTouch{12, 200}, ChatOnDesktop{12, 328};
 
@@ -251,21 +250,19 @@ void CraftHud::Refresh()
     if (m.Me)
     {
         _creatures.Look(m, _memory);
-        _ground.Look(m, _memory, _crystal && !NextGoal::WaitsForNight(m, *_crystal) ? _crystal : std::nullopt);
+        _ground.Look(m, _memory);
         if (!(_pack == m.Pack))
             _news->OnPack(std::exchange(_pack, m.Pack), m);
     }
-    const auto isLit = [&m](const Vec3& crystal) { return m.Session.IsLit(crystal); };
-    if (_view && m.Grid)
-        _crystal = NextCrystal{*m.Grid, m.Spec, m.Clock, _view->Crystals(), isLit}.From(m.Feet, CrystalReach, _crystal);
-    const Noticed noticed{m, _memory, _creatures, _ground, _view ? _view->AwakeCrystalsWithin(m.Feet, CrystalReach) : 0, _crystal};
+    _ways.Look(m, _view.Get());
+    const Noticed noticed{m, _memory, _creatures, _ground, _ways};
     HudColumn& column = UiRoot::Instance()->Column();
     _guide.Refresh(noticed, _creatures);
     _lines->Refresh(noticed, _guide.TurnHome());
     if (_hands)
     {
         _hands->MarkWay(_guide.Mark());
-        _hands->SetInLowPit(_ground.Asks(Lead::Step::Dig));
+        _hands->SetInLowPit(_ways.Asks(Lead::Step::Dig));
     }
     TeamPin::Refresh(m, column);
     _crafting->Refresh(m);
@@ -329,7 +326,7 @@ void CraftHud::ShowHands(const CraftMoment& m)
     const CraftHint next = m.NextStep();
     const bool isBenchInHand = (next == CraftHint::PlaceTable && m.InHand() == Item::CraftingTable) ||
                                (next == CraftHint::PlaceFurnace && m.InHand() == Item::Furnace);
-    _touch->SetButtonOn("place", isBenchInHand || (_ground.Asks(Lead::Step::Raise) && sight.BuildsUp));
+    _touch->SetButtonOn("place", isBenchInHand || (_ways.Asks(Lead::Step::Raise) && sight.BuildsUp));
 }
 
 void CraftHud::ShowPumpkin(const CraftMoment& m)

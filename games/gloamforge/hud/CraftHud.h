@@ -59,6 +59,7 @@ private:
     CraftMemory _memory;
     CreatureWatch _creatures;
     GroundWatch _ground;
+    Ways _ways;
     StageGuide _guide;
     StageEnding _ending;
     CameraShake _shake;
@@ -77,7 +78,6 @@ private:
     Ref<CraftAgent> _me;
     Ref<CraftLocalControls> _hands;
     Ref<CraftWorldView> _view;
-    std::optional<CrystalSpot> _crystal;    ///< The one to go for.
     PackNet _pack;
     std::vector<Subscription> _listening;
     bool _wore = false;                ///< The pumpkin, at the last look, as the server has it.

@@ -36,7 +36,7 @@ public:
     void Hear(const StageEventNet& event, const CraftMoment& m, bool hasResults);
     /// The server's answer to what the player wanted.
     void OnResult(Logic::ActionResult result, const CraftMoment& m);
-    /// The pack was another one before.
+    /// The pack has changed from `before`.
     void OnPack(const PackNet& before, const CraftMoment& m);
     /// Each frame.
     void Update(const CraftMoment& m);

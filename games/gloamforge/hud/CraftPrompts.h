@@ -1,8 +1,8 @@
 #pragma once
 
+#include "games/gloamforge/hud/guide/Ways.h"
 #include "games/gloamforge/hud/watch/CreatureWatch.h"
 #include "games/gloamforge/hud/watch/GroundWatch.h"
-#include "games/gloamforge/views/CraftWorldView.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -14,9 +14,7 @@ struct Noticed
     const CraftMemory& Memory;
     const CreatureWatch& Creatures;
     const GroundWatch& Ground;
-    /// Crystals around the player that are awake, and the one to go for.
-    int Awake = 0;
-    std::optional<CrystalSpot> Crystal;
+    const Ways& Guide;
 };
 
 /// The one line above the hotbar: the most urgent thing to know or to do right here.

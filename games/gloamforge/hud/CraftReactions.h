@@ -14,8 +14,8 @@ namespace Zuvo::Games::Gloamforge
 enum class Audience : uint8_t
 {
     All,
-    Mine,      ///< It is about the player at this device,
-    Others     ///< or about another player.
+    Mine,      ///< Events about the player at this device.
+    Others     ///< Events about other players.
 };
 
 struct Notice

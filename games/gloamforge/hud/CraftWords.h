@@ -28,7 +28,7 @@ public:
     std::string RecipeText(Logic::Recipe recipe) const;
     /// What is left of a creature; empty when that is nothing.
     std::string DropsOf(Logic::MobKind kind) const;
-    /// Nothing for nobody.
+    /// Empty for no player.
     static std::string NameOf(const CraftAgent* player);
 
     /// Another part of a line. Numbers stay with their words.

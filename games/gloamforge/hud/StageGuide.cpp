@@ -113,10 +113,10 @@ bool StageGuide::ShowTip(const Noticed& noticed, NextGoal& next)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? next.StepText(tip.Hint) : _say.T(_say.Brief(tip.Key));
-    const bool leads = tip.ToCrystal && noticed.Crystal;
+    const bool leads = tip.ToCrystal && noticed.Guide.Crystal;
     const bool isThere = leads && next.IsPastWalking();
     if (isShown && leads)
-        text = isThere ? "" : next.WithWayToCrystal(text);
+        text = isThere ? "" : next.LeadToCrystal(text);
     _column.Pin(TipPin, text);
     if (isShown && !tip.Stays)
         _tipLeft -= seconds;
@@ -127,7 +127,8 @@ bool StageGuide::ShowTip(const Noticed& noticed, NextGoal& next)
 /// Between the tips, and beside the night's warnings.
 std::string StageGuide::Goal(const CraftMoment& m, NextGoal& next, bool hasTip) const
 {
-    const bool isUrgent = m.Clock.IsDark() && m.Pack.Has(Item::Crystal);    // No banner takes their way.
+    // Whoever carries a crystal at night is shown the way home even under a banner.
+    const bool isUrgent = m.Clock.IsDark() && m.Pack.Has(Item::Crystal);
     const bool isLed = m.IsPlaying() && m.Me && !m.Me->Down && m.Gen && m.Spec.Stage <= LedStages;
     return isLed && (!_column.BannerShown() || isUrgent) ? next.Line(hasTip) : "";
 }

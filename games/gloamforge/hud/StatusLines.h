@@ -22,7 +22,7 @@ public:
     static std::string WithWay(const CraftMoment& m, const std::string& line, const Vec3& point);
     /// The arrow to where one turns next, and the metres to where one goes.
     static std::string WithWay(const CraftMoment& m, const std::string& line, const Vec3& next, const Vec3& goal);
-    /// To the one to go for, round what lies between.
+    /// That line, and the way to the crystal to go for, round what lies between.
     static std::string WithWayToCrystal(const Noticed& noticed, const std::string& line);
     static Logic::Item Best(const PackNet& pack, std::span<const Logic::Item> bestFirst);
 

@@ -228,7 +228,7 @@ Vec3 Footpath::FarAhead(const VoxelGrid& grid, const Vec3& feet, size_t next, si
     return first;
 }
 
-/// One that they see, if there is any: the others come into view with it gone.
+/// Prefers a block in sight: once it is gone, the others come into view.
 std::optional<Cell> Footpath::NextBlock(const CraftMoment& m, const PathStep& step)
 {
     std::optional<Cell> next;

@@ -53,7 +53,7 @@ private:
     Vec3 FarAhead(const Logic::VoxelGrid& grid, const Vec3& feet, size_t next, size_t end) const;
     static std::optional<Logic::Cell> NextBlock(const CraftMoment& m, const Logic::PathStep& step);
     std::optional<Logic::Cell> Ceiling(const CraftMoment& m, size_t step) const;
-    /// None when they have left the way, as for the next two.
+    // What comes next; none when they have left the way
     std::optional<Lead> Follow(const CraftMoment& m, const Logic::Cell& feet);
     std::optional<Lead> Walk(const CraftMoment& m, const Logic::Cell& feet, size_t next, size_t work) const;
     std::optional<Lead> Work(const CraftMoment& m, const Logic::Cell& feet, size_t work) const;
@@ -62,8 +62,8 @@ private:
     std::unique_ptr<Plan> _plan;              ///< While it is being planned.
     std::vector<Logic::PathStep> _way;        ///< What is left of it.
     double _nextPlan = CraftMemory::Never;
-    int _plannedAt = 0;                       ///< The level that it was planned from.
-    bool _digs = false;                       ///< They were told to last.
+    int _plannedAt = 0;                       ///< The height that it was planned from.
+    bool _digs = false;                       ///< Whether they were last told to dig.
     std::optional<Lead> _next, _shown;        ///< Now, and at the last look.
     double _shownAt = CraftMemory::Never;
 };

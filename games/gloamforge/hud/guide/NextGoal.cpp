@@ -98,7 +98,7 @@ std::string NextGoal::Line(bool hasTip)
 {
     const CraftHint step = _m.Pack.Pickaxe() < _m.Spec.CrystalTier ? _m.NextStep() : CraftHint::None;
     if (IsOverhead(step))
-        return Follow(Goal::Open, *_ground.Home);
+        return Follow(Goal::Open, *_ways.Home);
     if (hasTip)
         return "";
     if (step != CraftHint::None)
@@ -107,7 +107,7 @@ std::string NextGoal::Line(bool hasTip)
         return HomeWithCrystal();
     if (_crystal)
         return ToCrystal();
-    return _ground.InCave && _ground.Home ? Follow(Goal::Open, *_ground.Home) : _say.T("gloamforge.goal.far");
+    return _ways.InCave && _ways.Home ? Follow(Goal::Open, *_ways.Home) : _say.T("gloamforge.goal.far");
 }
 
 /// The block to dig or the place to walk to is framed.
@@ -149,7 +149,7 @@ std::string NextGoal::KeyFor(Goal goal, const Lead& lead) const
     case Lead::Step::Walk:
         if (goal == Goal::Open && !Footpath::HasRoof(*_m.Grid, feet.Offset(0, 1, 0)))
             return "gloamforge.goal.walk_open";
-        if (goal == Goal::Crystal && _ground.InCave && _crystal->IsAwake)
+        if (goal == Goal::Crystal && _ways.InCave && _crystal->IsAwake)
             return "gloamforge.goal.walk_crystal";
         break;
     case Lead::Step::Drop: break;
@@ -177,14 +177,14 @@ std::string NextGoal::StepText(CraftHint step)
 bool NextGoal::IsOverhead(CraftHint step) const
 {
     const bool isUp = step == CraftHint::PunchTree || (step == CraftHint::BackToTable && IsTableAbove(_m));
-    return isUp && _ground.InCave && _ground.Home;
+    return isUp && _ways.InCave && _ways.Home;
 }
 
 // To the crystal
 
 bool NextGoal::IsPastWalking() const
 {
-    const bool mustDig = _ground.ToCrystal ? _ground.ToCrystal->NeedsHands() : _ground.InCave;
+    const bool mustDig = _ways.ToCrystal ? _ways.ToCrystal->NeedsHands() : _ways.InCave;
     return mustDig || _m.DistanceTo(_crystal->At) <= (_crystal->IsOpen ? Here : 2.0f * Here) || _m.Session.IsLit(_crystal->At);
 }
 
@@ -223,10 +223,10 @@ NextGoal::Lie NextGoal::LieOfCrystal() const
     constexpr float Below = 1.2f, Underfoot = 2.0f;    // metres
     Lie lie{.Aside = _m.GroundTo(_crystal->At), .Rise = _crystal->At.y - _m.Feet.y, .IsSeen = Finds(_m, *_crystal)};
     lie.IsNear = lie.Aside <= Here;
-    lie.IsHidden = !lie.IsSeen && ((_ground.InCave && !_ground.ToCrystal) || (lie.IsNear && !_crystal->IsOpen));
+    lie.IsHidden = !lie.IsSeen && ((_ways.InCave && !_ways.ToCrystal) || (lie.IsNear && !_crystal->IsOpen));
     lie.IsBelow = lie.IsHidden && lie.IsNear && lie.Rise < -Below;
-    lie.IsAhead = lie.IsBelow && !_ground.InCave && lie.Aside > Underfoot;
-    lie.IsBuried = !_ground.InCave && !_crystal->IsOpen && !lie.IsSeen;
+    lie.IsAhead = lie.IsBelow && !_ways.InCave && lie.Aside > Underfoot;
+    lie.IsBuried = !_ways.InCave && !_crystal->IsOpen && !lie.IsSeen;
     lie.IsFar = lie.IsAhead || _m.DistanceTo(_crystal->At) > Here;
     return lie;
 }
@@ -234,26 +234,26 @@ NextGoal::Lie NextGoal::LieOfCrystal() const
 /// Players walk there over ground, and dig only at the end.
 std::string NextGoal::ToCrystal()
 {
-    if (_ground.ToCrystal && _ground.ToCrystal->NeedsHands())
-        return Follow(Goal::Crystal, *_ground.ToCrystal);
+    if (_ways.ToCrystal && _ways.ToCrystal->NeedsHands())
+        return Follow(Goal::Crystal, *_ways.ToCrystal);
     const Lie lie = LieOfCrystal();
     if (IsDone(_m, *_crystal) && !(lie.IsNear && lie.IsHidden))
         return UntilNight(lie);
     const bool isOutOfReach = glm::distance(_m.Look.Eye, _crystal->At) > CraftReach::Reach;
-    if (lie.IsNear && !lie.IsHidden && isOutOfReach && _ground.InCave && _ground.Home)
-        return Follow(Goal::Open, *_ground.Home);    // It lies over the hole that they are in.
+    if (lie.IsNear && !lie.IsHidden && isOutOfReach && _ways.InCave && _ways.Home)
+        return Follow(Goal::Open, *_ways.Home);    // It lies over the hole that they are in.
     if (lie.IsNear && lie.IsHidden && lie.Rise <= Above)    // Stairs begin where they like.
         Mark = BlockToDig();
     else if (lie.Aside <= 2.0f * Here && lie.IsFar && lie.IsBuried)
         Mark = GroundToDig();
-    return WithWayToCrystal(_say.T(KeyFor(lie), {_say.N(RoundToInt(_crystal->Asleep))}));
+    return LeadToCrystal(_say.T(KeyFor(lie), {_say.N(RoundToInt(_crystal->Asleep))}));
 }
 
 std::string_view NextGoal::KeyFor(const Lie& lie) const
 {
     if (lie.IsHidden && !lie.IsAhead)
         return lie.IsBelow                          ? "gloamforge.goal.reach_down"
-               : _ground.InCave && lie.Rise > Above ? "gloamforge.goal.reach_up"
+               : _ways.InCave && lie.Rise > Above ? "gloamforge.goal.reach_up"
                                                     : "gloamforge.goal.reach";
     if (lie.IsFar && lie.IsBuried)
         return "gloamforge.goal.find_below";
@@ -266,36 +266,36 @@ std::string_view NextGoal::KeyFor(const Lie& lie) const
     return _m.Clock.Part == DayPart::Day ? "gloamforge.goal.wait_here" : "gloamforge.goal.wait_lit";
 }
 
-std::string NextGoal::WithWayToCrystal(const std::string& line)
+std::string NextGoal::LeadToCrystal(const std::string& line)
 {
-    const auto& next = _ground.ToCrystal;
+    const auto& next = _ways.ToCrystal;
     return next && IsAside(_m.Feet, next->Place, _crystal->At) ? Follow(Goal::Crystal, *next) : StatusLines::WithWayToCrystal(_noticed, line);
 }
 
 /// They know where the crystal is, and are not called back from the table. Whoever is down there goes up only for what they lack.
 std::string NextGoal::UntilNight(const Lie& lie)
 {
-    const bool isDown = _ground.InCave && _ground.Home;
+    const bool isDown = _ways.InCave && _ways.Home;
     if (!_m.IsArmed())
     {
         const std::optional<Recipe> next = _m.NextForSword();
         if (next && Recipes::StationOf(*next) == Station::Hand)
             return _say.Hint(next == Recipe::Planks ? CraftHint::MakePlanks : CraftHint::MakeSticks);
         if (isDown && (!next || IsTableAbove(_m)))
-            return Follow(Goal::Open, *_ground.Home);
+            return Follow(Goal::Open, *_ways.Home);
         const std::string sword = _say.T(next ? "gloamforge.goal.wait_sword" : "gloamforge.goal.wait_wood");
         return next && _m.Sight.Table ? StatusLines::WithWay(_m, sword, *_m.Sight.Table) : sword;
     }
     if (!_m.IsFed())
     {
         if (isDown)
-            return Follow(Goal::Open, *_ground.Home);
+            return Follow(Goal::Open, *_ways.Home);
         const std::optional<Vec3> animal = NearestAnimal(_m);
         const std::string food = _say.T("gloamforge.goal.wait_food");
         return animal ? StatusLines::WithWay(_m, food, *animal) : food;
     }
     constexpr int Enough = 12;    // to get out of any cave
-    if (_ground.InCave && lie.IsNear)
+    if (_ways.InCave && lie.IsNear)
         return _say.T("gloamforge.goal.wait_here");
     if (const int blocks = Footpath::BlocksOf(_m.Pack); blocks < Enough)
         return _say.T("gloamforge.goal.wait_blocks", {_say.N(blocks), _say.N(Enough)});
@@ -329,13 +329,13 @@ std::string_view NextGoal::Another() const
 std::string NextGoal::ToBeacon()
 {
     const Vec3 beacon = _m.Gen->Beacon.Center();
-    const auto& next = _ground.Home;
+    const auto& next = _ways.Home;
     if (IsBeforeBeacon(_m) || !next)
         return StatusLines::WithWay(_m, _say.T("gloamforge.goal.home"), beacon);
     if (next->Next != Lead::Step::Raise)    // Straight up has no arrow.
         TurnHome = next->Place;
     // They see its light: an arrow that points elsewhere needs a word.
-    const bool isPlain = next->Next == Lead::Step::Walk && !_ground.InCave && !IsAside(_m.Feet, next->Place, beacon);
+    const bool isPlain = next->Next == Lead::Step::Walk && !_ways.InCave && !IsAside(_m.Feet, next->Place, beacon);
     return isPlain ? StatusLines::WithWay(_m, _say.T("gloamforge.goal.home"), next->Place, beacon) : Follow(Goal::Beacon, *next);
 }
 

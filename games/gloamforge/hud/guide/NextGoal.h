@@ -12,7 +12,7 @@ class NextGoal
 public:
     /// `last`: the `Mark` of the moment before.
     NextGoal(const Noticed& noticed, const std::optional<Logic::Cell>& last)
-        : _last(last), _noticed(noticed), _m(noticed.Moment), _say(_m.Say), _ground(noticed.Ground), _crystal(noticed.Crystal) {}
+        : _last(last), _noticed(noticed), _m(noticed.Moment), _say(_m.Say), _ways(noticed.Guide), _crystal(_ways.Crystal) {}
 
     std::optional<Logic::Cell> Mark;
     std::optional<Vec3> TurnHome;    ///< Where the line's arrow points on a way to the beacon that isn't straight.
@@ -21,12 +21,12 @@ public:
     std::string Line(bool hasTip);
     /// A trunk within reach is framed, or the leaves before it.
     std::string StepText(Logic::CraftHint step);
-    /// Where that way turns aside, its next place is framed.
-    std::string WithWayToCrystal(const std::string& line);
+    /// That line with the way to the crystal. Where it turns aside, the line says so instead, and the next place is framed.
+    std::string LeadToCrystal(const std::string& line);
 
     /// They are at the crystal, have lit it, or must dig on their way.
     bool IsPastWalking() const;
-    /// Nobody needs to go there before.
+    /// The crystal is lit but sleeps until night: no reason to go there yet.
     static bool WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal);
 
 private:
@@ -61,7 +61,7 @@ private:
     const Noticed& _noticed;
     const CraftMoment& _m;
     const CraftWords& _say;
-    const GroundWatch& _ground;
+    const Ways& _ways;
     const std::optional<CrystalSpot>& _crystal;
 };
 

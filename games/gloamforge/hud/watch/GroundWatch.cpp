@@ -26,53 +26,6 @@ float GapTo(const Cell& cell, const Vec3& feet)
 
 }
 
-/// With one foot on an edge too, but not in the middle of a jump.
-std::optional<Cell> GroundWatch::StandsIn(const CraftMoment& m)
-{
-    constexpr float Foot = 0.3f;    // metres
-    for (const Vec3& foot : {Vec3(0.0f), Vec3(Foot, 0, Foot), Vec3(-Foot, 0, Foot), Vec3(Foot, 0, -Foot), Vec3(-Foot, 0, -Foot)})
-        if (const Cell cell = Bodies::StandCellOf(m.Feet + foot); m.Grid->CanStand(cell, 2) && (foot.x == 0.0f || m.Me->Motor()->IsGrounded()))
-            return cell;
-    return std::nullopt;
-}
-
-/// Rock around them, or over them. A ditch goes on to both sides.
-bool GroundWatch::IsInCave(const VoxelGrid& grid, const Cell& feet)
-{
-    constexpr int Near = 4, NearlyAll = 6;    // blocks, of eight directions
-    int walls = 0;
-    for (int x = -1; x <= 1; ++x)
-        for (int z = -1; z <= 1; ++z)
-            for (int away = 1; away <= Near && (x != 0 || z != 0); ++away)
-                if (Footpath::HasRoof(grid, feet.Offset(x * away, 1, z * away)))
-                {
-                    ++walls;
-                    break;
-                }
-    return walls >= NearlyAll;
-}
-
-/// Out of a cave they dig to a buried one; over ground they come to the place above it.
-void GroundWatch::LookForWays(const CraftMoment& m, const Cell& feet, const std::optional<CrystalSpot>& crystal)
-{
-    constexpr float Near = 4.0f;    // metres
-    const bool canDigIt = m.Pack.Pickaxe() >= m.Spec.CrystalTier;
-    if (!crystal || !canDigIt || m.Pack.Has(Item::Crystal) || m.GroundTo(crystal->At) <= Near)
-    {
-        _toCrystal.Forget();
-        _crystal.reset();
-        ToCrystal.reset();
-        Home = m.Pack.Has(Item::Crystal) || InCave ? _home.To(m.Gen->Beacon, m, feet) : std::nullopt;
-        return;
-    }
-    const Cell at = Cell::Of(crystal->At);
-    if (std::exchange(_crystal, at) != at)
-        _besideCrystal = crystal->IsOpen || InCave ? at : Cell{at.X, m.Grid->Surface(at.X, at.Z), at.Z};
-    ToCrystal = _toCrystal.To(_besideCrystal, m, feet);
-    _home.Forget();
-    Home.reset();
-}
-
 // Fire in the air
 
 void GroundWatch::OnLaunch(const LaunchNet& launch, double now)
@@ -116,18 +69,13 @@ void GroundWatch::LookAtFire(const CraftMoment& m)
 
 // The ground
 
-void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory, const std::optional<CrystalSpot>& crystal)
+void GroundWatch::Look(const CraftMoment& m, const CraftMemory& memory)
 {
     LookAtFire(m);
     IcicleAbove = m.Now - memory.Icicle.When < IcicleHold && m.GroundTo(memory.Icicle.At) <= IcicleReach;
     if (!m.Grid)
         return;
     LookAtGround(m, memory);
-    if (const std::optional<Cell> feet = StandsIn(m))
-    {
-        InCave = IsInCave(*m.Grid, *feet);
-        LookForWays(m, *feet, crystal);
-    }
     if (m.Grid->VoidBelow)
         LookAtIsles(m);
 }

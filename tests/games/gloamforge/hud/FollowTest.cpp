@@ -83,10 +83,10 @@ public:
         {
             const CraftMoment m{_say, *_player.Me().Runner(), &_player.Me(), _player.Me().Owner().Get<CraftLocalControls>(),
                                 _player.TheApp().CurrentCamera()->Yaw(), 15.0f, 45.0f, Now()};
-            const CrystalSpot spot{.At = crystal.Center(), .IsOpen = _world.Surface(crystal.X, crystal.Z) <= crystal.Y + 1};
+            _ways.Crystal = CrystalSpot{.At = crystal.Center(), .IsOpen = _world.Surface(crystal.X, crystal.Z) <= crystal.Y + 1};
             for (int look = 0; look < LooksForAWay; ++look)
-                _ground.Look(m, CraftMemory(), spot);
-            _guide.Refresh({m, CraftMemory(), _creatures, _ground, 0, spot}, _creatures);
+                _ways.Find(m);
+            _guide.Refresh({m, CraftMemory(), _creatures, GroundWatch(), _ways}, _creatures);
             Obey(_player.Pins());
         }
         return Flat::DistanceXZ(Feet(), crystal.Center()) <= Beside;
@@ -239,7 +239,7 @@ private:
     VoxelGrid& _world;
     const CraftWords _say{_player.TheApp().Loc, true};
     StageGuide _guide{Platform::UiRoot::Instance()->Column(), _say};
-    GroundWatch _ground;
+    Ways _ways;
     CreatureWatch _creatures;
     float _way = 0.0f;
     int _inVain = 0;    ///< Steps in a row that led nowhere.

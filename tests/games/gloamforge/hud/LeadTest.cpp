@@ -16,11 +16,10 @@ class Guide
 public:
     explicit Guide(const Player& player) : _player(player) {}
 
-    GroundWatch Ground;
-    std::optional<CrystalSpot> Crystal;    ///< The one to go for.
+    Ways To;
     std::optional<Cell> Mark;
 
-    /// Its lines after the first tips. `looks`: at the ground where the player stands.
+    /// Its lines after the first tips. `looks`: for ways from where the player stands.
     std::string Lines(bool looks = false)
     {
         constexpr int TipsTake = 20;    // seconds
@@ -30,8 +29,8 @@ public:
         {
             const CraftMoment m{_say, *me.Runner(), &me, me.Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, static_cast<double>(second)};
             if (looks)
-                Ground.Look(m, CraftMemory(), Crystal);
-            guide.Refresh({m, CraftMemory(), _creatures, Ground, 0, Crystal}, _creatures);
+                To.Find(m);
+            guide.Refresh({m, CraftMemory(), _creatures, GroundWatch(), To}, _creatures);
         }
         Mark = guide.Mark();
         return _player.Pins();
@@ -58,7 +57,7 @@ public:
     {
         constexpr int High = 6, Deep = 11, Margin = 4;
         const int length = static_cast<int>(cut.front().size()), depth = static_cast<int>(cut.size());
-        _guide.Crystal.reset();
+        _guide.To.Crystal.reset();
         Frame.reset();
         for (int x = -Margin; x < length + Margin; ++x)
             for (int z = -Margin - wide; z <= Margin + wide; ++z)
@@ -81,7 +80,9 @@ public:
     }
     std::string Reads()
     {
-        _guide.Ground = {};
+        const std::optional<CrystalSpot> crystal = _guide.To.Crystal;
+        _guide.To = {};
+        _guide.To.Crystal = crystal;
         return _guide.Lines(true);
     }
     /// That text, as far as its first number.
@@ -114,7 +115,7 @@ private:
         if (isCut && (drawn == 'x' || drawn == 'X'))
             Frame = cell;
         if (isCut && drawn == 'c')
-            _guide.Crystal = CrystalSpot{.At = cell.Center(), .IsOpen = world.Surface(cell.X, cell.Z) <= cell.Y + 1};
+            _guide.To.Crystal = CrystalSpot{.At = cell.Center(), .IsOpen = world.Surface(cell.X, cell.Z) <= cell.Y + 1};
     }
 
     Player _player;
@@ -251,7 +252,7 @@ TEST(Ways, LeadRoundAHole)
     for (int i = 1; i <= 9; ++i)
         dig({0, i, 6 + i}, {0, i + 2, 6 + i});
     p.Give(Item::Crystal, 1);
-    const auto ahead = [&] { return p.GroundAt(start).Home.value_or(Lead{.Place = start.Feet()}).Place.z - start.Feet().z; };
+    const auto ahead = [&] { return p.WaysFrom(start).Home.value_or(Lead{.Place = start.Feet()}).Place.z - start.Feet().z; };
     EXPECT_GT(ahead(), 4.0f);
     dig({0, -4, 2}, {3, -1, 4});
     EXPECT_LT(ahead(), 4.0f);
@@ -272,9 +273,9 @@ TEST(Ways, LeadOutOfARavine)
                 world.Set(edge.Offset(x, y, z), y < -Deep || (y < 0 && (isWall || isStep || z == Long)) ? Block::Stone : Block::Air);
             }
     const Cell start = edge.Offset(0, -Deep, Long - 2);
-    const GroundWatch ground = p.GroundAt(start);
-    ASSERT_TRUE(ground.Home);
-    EXPECT_LT(ground.Home->Place.z, start.Feet().z - 1.0f);
+    const Ways ways = p.WaysFrom(start);
+    ASSERT_TRUE(ways.Home);
+    EXPECT_LT(ways.Home->Place.z, start.Feet().z - 1.0f);
 }
 
 /// Nobody loses that way: each block is right over the one before. They dig as high as they reach, and then build.
@@ -310,7 +311,7 @@ TEST(Ways, EndStraightAtTheBeacon)
     p.Give(Item::Crystal, 1);
     p.Pass(0.5);
     Guide guide(p);
-    guide.Ground.Home = Lead{.Place = p.Me().Owner().Position() + Forward * 4.0f, .Block = beacon};
+    guide.To.Home = Lead{.Place = p.Me().Owner().Position() + Forward * 4.0f, .Block = beacon};
     const auto tells = [&](const char* key) { return guide.Lines().find(p.T(key)) != std::string::npos; };
     EXPECT_TRUE(tells("gloamforge.goal.home")) << p.Pins();
     for (int z = -1; z <= 1; ++z)
@@ -366,7 +367,7 @@ TEST(Crystals, ComeAlongWithTheFirst)
     p.SetClock(1, p.Stage().Spec.DuskSeconds + 2.0f);
     p.Build(crystal, Block::CrystalOre);
     Guide guide(p);
-    guide.Crystal = CrystalSpot{crystal.Center(), true};
+    guide.To.Crystal = CrystalSpot{crystal.Center(), true};
     const auto tells = [&](const char* key)
     {
         p.Pass(0.5);
@@ -422,7 +423,10 @@ TEST(Crystals, AreNeverToldOfWithoutTheWay)
     p.SetClock(1, p.Stage().Spec.DuskSeconds + 3);
     const CraftMoment m{say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, 0.0};
     StatusLines lines(Platform::UiRoot::Instance()->Column().InfoArea, say);
-    lines.Refresh({m, CraftMemory(), CreatureWatch(), GroundWatch(), 4, CrystalSpot{m.Feet + Forward * 3.0f, false}}, std::nullopt);
+    Ways ways;
+    ways.Awake = 4;
+    ways.Crystal = CrystalSpot{m.Feet + Forward * 3.0f, false};
+    lines.Refresh({m, CraftMemory(), CreatureWatch(), GroundWatch(), ways}, std::nullopt);
     EXPECT_NE(p.Lines().find(p.T("gloamforge.awake_soon") + " (↑"), std::string::npos) << p.Lines();
 }
 

@@ -70,17 +70,17 @@ public:
         Stage().World().Set(cell, block);
         Pass(0.4);
     }
-    /// What the HUD notices where it puts the player.
-    GroundWatch GroundAt(const Logic::Cell& feet)
+    /// Where the HUD would lead from there.
+    Ways WaysFrom(const Logic::Cell& feet)
     {
         constexpr int LooksForAWay = 6;
         Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(feet.Feet());
         Pass(1.0);
         const CraftWords say(_app->Loc, true);
-        GroundWatch ground;
+        Ways ways;
         for (int look = 0; look < LooksForAWay; ++look)
-            ground.Look({say, *Me().Runner(), &Me(), Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, _here->Here.Time()}, CraftMemory());
-        return ground;
+            ways.Find({say, *Me().Runner(), &Me(), Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, _here->Here.Time()});
+        return ways;
     }
     /// In lava.
     void Fall()
