@@ -28,10 +28,10 @@ struct EggScene
     std::string_view Name;
     std::string_view Song;               ///< Its number.
     std::string_view Ambience;
-    float Tension;                       ///< The night's tension, 0 to 1 as the next three.
-    float Danger;                        ///< 0.38 is sneaking, 1 a chase.
-    float DreadScale;
-    float Raid;
+    float Tension;                       ///< The night's, 0 to 1.
+    float Danger;                        ///< 0 to 1: 0.38 is sneaking, 1 a chase.
+    float DreadScale;                    ///< 0 to 1.
+    float Raid;                          ///< 0 to 1.
     std::vector<ExtraLoop> Extra;
 };
 

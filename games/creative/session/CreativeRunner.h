@@ -62,8 +62,8 @@ public:
     NetList<BlockNet> Blocks{*this, "Blocks"};                ///< In no order.
     NetList<FixedText<64>> Editors{*this, "Editors"};         ///< Whom the owner lets build, by user id.
     NetVar<CreativeMode> Mode{*this, "Mode"};
-    NetVar<FixedText<64>> OwnerId{*this, "OwnerId"};          ///< Empty in a challenge, as the next.
-    NetVar<FixedText<64>> OwnerName{*this, "OwnerName"};
+    NetVar<FixedText<64>> OwnerId{*this, "OwnerId"};          ///< Empty in a challenge.
+    NetVar<FixedText<64>> OwnerName{*this, "OwnerName"};      ///< Empty in a challenge.
     NetVar<ChallengePhase> Phase{*this, "Phase"};
     NetVar<double> PhaseEndsAt{*this, "PhaseEndsAt"};         ///< Server time; 0 while nobody knows.
     NetVar<FixedText<32>> Theme{*this, "Theme"};

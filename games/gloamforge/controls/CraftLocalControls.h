@@ -43,7 +43,7 @@ public:
     /// Where the HUD's line leads: a block to dig, or a place to walk to.
     void MarkWay(const std::optional<Logic::Cell>& cell) { _way = cell; }
     const std::optional<Logic::Cell>& Way() const { return _way; }
-    /// Nobody jumps out from where they stand, unless they dig away one block of the wall.
+    /// They stand in a pit that nobody can jump out of before one block of its wall is dug away.
     void SetInLowPit(bool isIn) { _steps.IsInLowPit = isIn; }
     /// The HUD's button for placing is held.
     void SetPlaceHeld(bool held) { _placeHeld = held; }

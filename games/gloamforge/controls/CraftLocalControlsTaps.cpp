@@ -40,7 +40,7 @@ bool HideTrunk(const VoxelGrid& world, const Ray& ray, float from)
     return false;
 }
 
-/// Their own body hides it from them, so a tap on the body means it, but for one at a wall that they see behind themselves.
+/// The player's figure hides a crystal under its feet, so a tap on the figure means the crystal, unless a wall shows behind it.
 std::optional<Cell> CrystalUnderfoot(const PlayerView& view, const Camera& camera, const Vec2& tap, const std::optional<VoxelHit>& beyond)
 {
     constexpr float Half = 0.4f, Height = 1.8f;    // metres

@@ -25,7 +25,7 @@ struct StepHint
 class StepHints
 {
 public:
-    /// Nobody jumps out from where they stand, unless they dig away one block of the wall.
+    /// They stand in a pit that nobody can jump out of before one block of its wall is dug away.
     bool IsInLowPit = false;
 
     /// In each frame. `isBusy`: the player digs or builds, and is told nothing.

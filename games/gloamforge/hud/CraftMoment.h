@@ -15,8 +15,8 @@ struct CraftMoment
 {
     const CraftWords& Say;
     const CraftRunner& Session;
-    const CraftAgent* const Me;               ///< None before the player has a body, as the next.
-    const CraftLocalControls* const Hands;
+    const CraftAgent* const Me;               ///< None before the player has a body.
+    const CraftLocalControls* const Hands;    ///< None before the player has a body.
     const float Yaw, Pitch, HalfView;         ///< The camera's, in degrees.
     const double Now;                         ///< The world's time.
 
@@ -57,7 +57,7 @@ struct CraftMoment
     }
 
     bool IsHungry() const { return Me && Me->Food < 6; }
-    /// Or has something to eat.
+    /// Isn't hungry, or has something to eat.
     bool IsFed() const
     {
         constexpr float Full = 0.8f * Logic::CraftPlayer::MostFood;

@@ -101,8 +101,8 @@ protected:
     const float Seed;
     float Speed = 0.0f;              ///< Metres a second over the ground.
     float TargetYaw = 0.0f;
-    float Hurt = 0.0f;               ///< Seconds left, as the next.
-    float Attack = 0.0f;
+    float Hurt = 0.0f;               ///< Seconds left.
+    float Attack = 0.0f;             ///< Seconds left.
 
 private:
     void FallIntoVoid();

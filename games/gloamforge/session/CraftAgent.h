@@ -40,8 +40,8 @@ public:
     NetVar<int16_t> Delivered{*this, "Delivered"};       ///< crystals
     NetVar<bool> Pumpkin{*this, "Pumpkin"};              ///< Wears one.
     NetVar<bool> Withering{*this, "Withering"};
-    NetVar<double> FloatUntil{*this, "FloatUntil"};      ///< Server time, as the next.
-    NetVar<double> HoldUntil{*this, "HoldUntil"};        ///< Can't walk until then.
+    NetVar<double> FloatUntil{*this, "FloatUntil"};      ///< Server time.
+    NetVar<double> HoldUntil{*this, "HoldUntil"};        ///< Server time: can't walk until then.
 
     // The player's wishes, on their own device. Each answers the number that its result will have
     uint32_t StartMine(const Logic::Cell& cell) { return Send(Ask::StartMine, cell); }
@@ -97,8 +97,8 @@ public:
     void Update() override;
 
 private:
-    static constexpr float ActiveSeconds = 3.0f;     ///< A sign of life counts this long ...
-    static constexpr float SprintSeconds = 0.5f;     ///< ... and a step that sprints.
+    static constexpr float ActiveSeconds = 3.0f;     ///< A player counts as active for this long after a sign of life.
+    static constexpr float SprintSeconds = 0.5f;     ///< A player counts as sprinting for this long after a step that does.
 
     uint32_t Send(Ask what, const Logic::Cell& cell = {}, uint8_t thing = 0, uint8_t count = 0);
     void SendAgain();

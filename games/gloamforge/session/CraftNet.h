@@ -55,9 +55,9 @@ static_assert(sizeof(BlockEditNet) == 6);
 
 struct MobNet
 {
-    int32_t X = 0, Z = 0;      ///< centimetres, as Y
+    int32_t X = 0, Z = 0;      ///< centimetres
     uint16_t Id = 0;
-    int16_t Y = 0;
+    int16_t Y = 0;             ///< centimetres
     Logic::MobKind Kind{};
     Logic::MobState State{};
     uint8_t Yaw = 0;           ///< 256 to a full turn

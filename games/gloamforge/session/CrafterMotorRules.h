@@ -21,8 +21,8 @@ public:
     // After an orb's hit
     static constexpr float FloatRise = 1.2f;
     static constexpr float FloatWalk = 0.4f;    ///< The share of one's speed that is left.
-    static constexpr float FloatDown = 3.0f;    ///< The fastest fall ...
-    static constexpr double FloatDownSeconds = 1.5;    ///< ... this long after it.
+    static constexpr float FloatDown = 3.0f;    ///< The fastest fall, for `FloatDownSeconds` after the floating has ended.
+    static constexpr double FloatDownSeconds = 1.5;
 
     static constexpr float LyingDepth = -6.0f;    ///< A downed player who has fallen out of the world stays there.
 

@@ -9,7 +9,8 @@ namespace Zuvo::Games::Gloamforge
 
 namespace WorldCodec = Logic::WorldCodec;
 
-/// The server's island on its way to a phone whose own came out different: parts of whichever copy, until there is one of each.
+/// The server's island on its way to a phone whose own came out different. Parts may come from several
+/// copies; it's whole once there is one of each.
 class IslandParts
 {
 public:

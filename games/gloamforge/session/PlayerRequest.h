@@ -52,7 +52,7 @@ class RequestInbox
 public:
     /// A request, or a copy of it that came with a step and may be ahead of others.
     void Receive(const PlayerRequest& request, double now);
-    /// The next request that is due. A player whose steps don't arrive, and whose body so stands still, isn't kept waiting for long.
+    /// The next request that is due. If the player's steps stop arriving, it is due after 0.3 s anyway.
     std::optional<PlayerRequest> Next(uint32_t step, double now);
     /// A new connection counts from 1 again.
     void Clear() { *this = {}; }

@@ -29,7 +29,7 @@ private:
 
     int _pressedFor = 0;         ///< Steps that a press may still take to lift them.
     std::optional<float> _height;
-    float _rise = 0.0f;          ///< The step before's rise.
+    float _rise = 0.0f;          ///< How far the last step rose.
     uint8_t _teleports = 0;
 };
 

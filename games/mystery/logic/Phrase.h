@@ -14,8 +14,8 @@ enum class PhraseKind : uint8_t
 {
     Saw,        ///< Accuses somebody who was where it happened.
     With,       ///< Vouches for somebody.
-    AtWork,     ///< Says where the speaker was, as the next does.
-    Nothing,
+    AtWork,     ///< Says where the speaker was.
+    Nothing,    ///< Says where the speaker was.
     Unsure,     ///< Has a hunch about somebody who was where it happened.
     Feeling,    ///< Has a hunch, and no reason that would convince others.
     Skipping,

@@ -26,8 +26,9 @@ bool Select(std::string_view mapId);
 /// How near a player must be to work there.
 constexpr float Reach(const Spot& spot) { return spot.Kind == SpotKind::Bell ? BellReach : WorkReach; }
 
-/// On the ground, as the next.
+/// On the ground: heights don't count.
 Vec3 ClosestOnSegment(const Vec3& p, const Vec3& a, const Vec3& b);
+/// On the ground: heights don't count.
 inline float DistanceToSegment(const Vec3& p, const Vec3& a, const Vec3& b)
 {
     return Platform::Logic::Flat::DistanceXZ(p, ClosestOnSegment(p, a, b));

@@ -24,7 +24,8 @@ enum Rank
 };
 
 constexpr float FingerMm = 2.5f;
-constexpr float FigureHeight = 1.8f, FigureHalfWidth = 0.45f;    // metres, as the next
+// Metres
+constexpr float FigureHeight = 1.8f, FigureHalfWidth = 0.45f;
 constexpr float AimHeights[] = {1.0f, 1.45f, 0.55f};
 constexpr float StructureRay = Platform::Logic::MapScale::M(90);
 constexpr float CoreEdge = 0.4f;         ///< How far bolts at a core keep from its top and bottom.

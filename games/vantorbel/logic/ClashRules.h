@@ -79,8 +79,8 @@ inline constexpr float EnergyMax = 100.0f;
 inline constexpr float ShardRate = 6.0f;            ///< Energy a second.
 inline constexpr float BarrierCost = 20.0f;
 inline constexpr int MaxBarriersPerTeam = 9;
-inline constexpr float SparksBonus = 0.15f;         ///< A level, as the next.
-inline constexpr float BootsBonus = 0.1f;
+inline constexpr float SparksBonus = 0.15f;         ///< A level.
+inline constexpr float BootsBonus = 0.1f;           ///< A level.
 
 // The well opens on a schedule, until a team has held it alone for long enough. "Fast" is for tests
 inline constexpr double WellFirstOpen = 75.0, WellFirstOpenFast = 40.0;

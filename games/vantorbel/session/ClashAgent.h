@@ -23,8 +23,8 @@ enum class ClashNote : uint8_t
     InSpawn,
     Blocked,
     NotNow,
-    Bought,           ///< With the upgrade, as the next.
-    CannotBuy,
+    Bought,           ///< With the upgrade.
+    CannotBuy,        ///< With the upgrade.
     Downed,
     Respawned,
     WellCaptured,

@@ -11,8 +11,8 @@ namespace Zuvo::Games::Vantorbel
 struct BarrierNet
 {
     int32_t Id = 0;        ///< From 1 on, never used twice in a session.
-    int16_t X = 0;         ///< Its middle, in decimetres, as the next.
-    int16_t Z = 0;
+    int16_t X = 0;         ///< Its middle, in decimetres.
+    int16_t Z = 0;         ///< Its middle, in decimetres.
     uint8_t Rot = 0;       ///< Quarter turns about the vertical, 0 to 3.
     uint8_t Team = 0;
     uint8_t Hp = 0;        ///< Rounded up.

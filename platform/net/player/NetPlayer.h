@@ -92,7 +92,7 @@ public:
     inline static Event<NetPlayer&> ServerLeaveRequested;
     inline static Event<NetPlayer&, Logic::CheatOp> ServerCheatRequested;
     inline static std::function<void(NetPlayer&, Logic::CheatOp, Logic::CheatAnswer)> CheatAnswered;
-    /// When a session is over.
+    /// When a session is over. Everybody is unsubscribed from the five events above.
     static void ResetStatics();
 
     void Spawned() override;

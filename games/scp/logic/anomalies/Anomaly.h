@@ -42,7 +42,8 @@ public:
     virtual void Flashed(SiteMatch&, SitePlayer&) {}
     /// Doors open for it as they do for players.
     virtual bool OpensDoors() const { return false; }
-    /// In every step in which a player sprays, whether it is hit or not; the next three likewise.
+    // What players and rooms do. Every anomaly is told, whether it is hit or not
+    /// In every step in which a player sprays.
     virtual void Sprayed(SiteMatch&, SitePlayer&, float /*dt*/) {}
     virtual void Screamed(SiteMatch&, SitePlayer&) {}
     virtual void Acid(SiteMatch&, const AcidRoom&) {}

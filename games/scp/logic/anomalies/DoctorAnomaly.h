@@ -38,8 +38,8 @@ private:
 
     SitePlayer* _prey = nullptr;
     Vec3 _lastSeen{};
-    float _lastSeenAt = 0.0f;    ///< match `Time`, as the next
-    float _until = 0.0f, _openAt = 0.0f;
+    float _lastSeenAt = 0.0f;               ///< match `Time`
+    float _until = 0.0f, _openAt = 0.0f;    ///< match `Time`
     int _opening = -1;    ///< door
     std::optional<Vec3> _wander;
     std::vector<Patient> _patients;    ///< waiting to rise

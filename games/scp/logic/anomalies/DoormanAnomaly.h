@@ -44,8 +44,8 @@ private:
 
     SitePlayer* _held = nullptr;
     int _left = -1;             ///< The last door.
-    float _heldSince = 0.0f;    ///< match `Time`, as the next
-    float _until = 0.0f;
+    float _heldSince = 0.0f;    ///< match `Time`
+    float _until = 0.0f;        ///< match `Time`
 };
 
 }

@@ -37,8 +37,8 @@ private:
     void Return(SiteMatch& m);
 
     std::unique_ptr<Anomaly> _shape;
-    float _nextChange = 0.0f;    ///< match `Time`, as the next two
-    float _scaredUntil = 0.0f, _awayUntil = 0.0f;
+    float _nextChange = 0.0f;                        ///< match `Time`
+    float _scaredUntil = 0.0f, _awayUntil = 0.0f;    ///< match `Time`
     SitePlayer* _scared = nullptr;    ///< whose scream it waits for
     bool _away = false;
 };

@@ -37,8 +37,8 @@ private:
     void WanderOff(const SiteMatch& m, float seconds);
 
     SitePlayer* _target = nullptr;    ///< followed or chased
-    float _until = 0.0f;              ///< match `Time` that ends that, as the next
-    float _curiousAgain = 0.0f;
+    float _until = 0.0f;              ///< match `Time` that ends that
+    float _curiousAgain = 0.0f;       ///< match `Time`
     std::optional<Vec3> _goal;
     PerPlayer<float> _stare;    ///< seconds without a break
 };

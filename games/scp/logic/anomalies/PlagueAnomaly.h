@@ -26,8 +26,8 @@ private:
     void Shamble(SiteMatch& m, float dt);
 
     std::optional<Vec3> _wander;
-    float _touchAt = -10.0f;    ///< match `Time`, as the next
-    float _forceUntil = 0.0f;
+    float _touchAt = -10.0f;     ///< match `Time`
+    float _forceUntil = 0.0f;    ///< match `Time`
     int _forcing = -1;    ///< door
 };
 

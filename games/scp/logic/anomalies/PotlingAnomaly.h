@@ -61,8 +61,8 @@ private:
 
     std::optional<Vec3> _goal;
     bool _sighted = false;    ///< it hunts a player whom it sees
-    float _until = 0.0f;      ///< match `Time` that ends a `State` with a length, as the next
-    float _nextChatter = 0.0f, _restUntil = 0.0f, _pounceUntil = 0.0f, _pounceReadyAt = 0.0f;
+    float _until = 0.0f;      ///< match `Time` that ends a `State` with a length
+    float _nextChatter = 0.0f, _restUntil = 0.0f, _pounceUntil = 0.0f, _pounceReadyAt = 0.0f;    ///< match `Time`
     int _door = -1;    ///< being pried open
     uint8_t _afterPrying = Roaming;
 };

@@ -49,8 +49,8 @@ private:
     SitePlayer* _prey = nullptr;
     Vec3 _lastSeen{};
     std::optional<Vec3> _goal;
-    float _until = 0.0f;    ///< match `Time` that ends a `State` with a length, as the next two
-    float _seenAt = 0.0f, _slowUntil = 0.0f;
+    float _until = 0.0f;                        ///< match `Time` that ends a `State` with a length
+    float _seenAt = 0.0f, _slowUntil = 0.0f;    ///< match `Time`
     float _turn1 = 0.0f, _turn2 = 0.0f;    ///< degrees of the two steps before
     int _cell = -1;                        ///< entered last, and the one whose lamps it smashes
 };

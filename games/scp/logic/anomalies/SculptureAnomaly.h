@@ -23,8 +23,8 @@ private:
     void Scrape(SiteMatch& m, float moved);
 
     SitePlayer* _prey = nullptr;
-    float _retargetAt = 0.0f;    ///< match `Time`, as the next
-    float _scrapeAt = -10.0f;
+    float _retargetAt = 0.0f;    ///< match `Time`
+    float _scrapeAt = -10.0f;    ///< match `Time`
     float _movedSinceScrape = 0.0f;
 };
 

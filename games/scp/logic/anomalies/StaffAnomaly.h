@@ -45,11 +45,11 @@ private:
 
     SitePlayer* _prey = nullptr;
     std::optional<Vec3> _goal;
-    float _goalUntil = 0.0f;    ///< match `Time`, as the next
-    Vec3 _lastSeen{};           ///< or heard
-    float _lastSeenAt = -100.0f;
+    float _goalUntil = 0.0f;        ///< match `Time`
+    Vec3 _lastSeen{};               ///< or heard
+    float _lastSeenAt = -100.0f;    ///< match `Time`
     bool _wasNight = false;
-    float _nextCall = 0.0f;
+    float _nextCall = 0.0f;         ///< match `Time`
 };
 
 }

@@ -45,8 +45,8 @@ private:
 
     float _pressure = -1.0f;    ///< 1 lets the next potling out; -1 before the first ones
     float _impulse = 0.0f;      ///< agitation of single events since the last step
-    float _boilUntil = 0.0f;    ///< match `Elapsed`, as the next
-    PerPlayer<float> _swatAt{-10.0f};
+    float _boilUntil = 0.0f;             ///< match `Elapsed`
+    PerPlayer<float> _swatAt{-10.0f};    ///< match `Elapsed`
 };
 
 }

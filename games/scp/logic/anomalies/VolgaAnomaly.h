@@ -85,10 +85,10 @@ private:
 
     RoadCar _car{Position, Yaw};
     SitePlayer* _prey = nullptr;
-    PerPlayer<float> _sparedUntil;           ///< match `Time`, as the next four
-    float _until = 0.0f;                     ///< ends being away, idling or sinking
-    float _since = 0.0f;                     ///< of cruising, charging or idling
-    float _offSince = -1.0f;                 ///< its prey left the road; -1 while on it
+    PerPlayer<float> _sparedUntil;           ///< match `Time`
+    float _until = 0.0f;                     ///< match `Time` that ends being away, idling or sinking
+    float _since = 0.0f;                     ///< match `Time` that began cruising, charging or idling
+    float _offSince = -1.0f;                 ///< match `Time` at which its prey left the road; -1 while on it
     float _closeFor = 0.0f;                  ///< seconds close behind its prey
     float _blockedFor = 0.0f;                ///< seconds
     const VillageHouse* _house = nullptr;    ///< where it waits

@@ -251,8 +251,8 @@ private:
     Platform::Logic::SimRandom _rng;
     std::vector<float> _doorQuiet;    ///< seconds since anybody came near an open door
     std::vector<bool> _acidShown, _teslaShown;
-    std::vector<Body> _bodies;                       ///< scratch, as the next
-    std::vector<int> _burning;
+    std::vector<Body> _bodies;                         ///< scratch
+    std::vector<int> _burning;                         ///< scratch
     std::vector<std::unique_ptr<Anomaly>> _spawned;    ///< during this step
     int _nextAnomaly = 1, _nextItem = 1;
     int _counted = 0;    ///< players that `Needed` allows for

@@ -66,8 +66,8 @@ struct SitePlayer
     bool Warned = false;         ///< startler
     float FrozenUntil = -1.0f;
     float Cold = 0.0f;                   ///< jar and chills
-    float Dots = 0.0f, Glance = 0.0f;    ///< reflection, as the next
-    float SpreadReadyAt = 0.0f;
+    float Dots = 0.0f, Glance = 0.0f;    ///< reflection
+    float SpreadReadyAt = 0.0f;          ///< reflection
 
     // The way the player came through the cabinet maze.
     Vec3 TrailBehind{}, TrailRecent{};

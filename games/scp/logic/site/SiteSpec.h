@@ -60,10 +60,10 @@ struct SiteSpec
     int Flights = 0;             ///< stairwell only
     int Leds = 0;                ///< stairwell only
     float BeamRange = 14.0f;     ///< as far as a flashlight is drawn
-    int MazeX = 0, MazeZ = 0;    ///< nodes of the cabinet maze, as the next three
-    float FlickerCells = 0.0f;
-    float GlassCells = 0.0f;
-    int Chalk = 0;
+    int MazeX = 0, MazeZ = 0;      ///< cabinet maze only: its nodes
+    float FlickerCells = 0.0f;     ///< cabinet maze only
+    float GlassCells = 0.0f;       ///< cabinet maze only
+    int Chalk = 0;                 ///< cabinet maze only
     int Flares = 0;
 
     static SiteSpec For(const ScpGame& game, int stage);

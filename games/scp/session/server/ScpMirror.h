@@ -34,7 +34,8 @@ private:
 
     ScpRunner& _runner;
     const SiteMatch& _match;
-    std::vector<AnomalyNet> _anomalies;    ///< Scratch, as the next two.
+    // Scratch, kept for its memory
+    std::vector<AnomalyNet> _anomalies;
     std::vector<ItemNet> _items;
     std::vector<uint16_t> _tiles;
 };

@@ -12,10 +12,10 @@ namespace Zuvo::Games::Scp
 
 enum class DoorStyle : uint8_t
 {
-    Steel,    ///< Panels that slide, as the next and `Bars`.
-    Glass,
+    Steel,    ///< Slides.
+    Glass,    ///< Slides.
     Wood,     ///< Two leaves on hinges.
-    Bars
+    Bars      ///< Slides.
 };
 
 enum class LampStyle : uint8_t

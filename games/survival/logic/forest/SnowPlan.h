@@ -12,7 +12,7 @@ inline constexpr float HalfAngle = 38;                ///< degrees to either sid
 
 inline float BearingOf(const Vec3& p) { return Polar::YawOf(p); }
 float Bearing();
-/// a − b within −180..180.
+/// a − b within −180..180: the opposite sign of `Zuvo::DeltaAngle`.
 float DeltaAngle(float a, float b);
 /// 0 to 1.
 float Depth(const Vec3& p);

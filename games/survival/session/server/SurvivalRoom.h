@@ -124,8 +124,8 @@ private:
     Platform::Logic::LobbyGate _gate;
     int _capacity;
     int _spawned = 0;                       ///< Survivors so far: the next one's place.
-    std::optional<double> _firstJoin;       ///< World time, as the next.
-    std::optional<double> _startedAt;
+    std::optional<double> _firstJoin;       ///< World time.
+    std::optional<double> _startedAt;       ///< World time.
     Platform::FixedStep _steps{SimStep, MaxCatchUp};
     bool _finished = false;
 

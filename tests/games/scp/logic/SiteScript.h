@@ -147,8 +147,8 @@ private:
     }
 
     float _stride;
-    std::map<int, Way> _ways;     // by player, as the next
-    std::map<int, int> _fuses;    // items that they are after
+    std::map<int, Way> _ways;     // by player
+    std::map<int, int> _fuses;    // by player: the items that they are after
 };
 
 }
