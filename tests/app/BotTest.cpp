@@ -101,8 +101,6 @@ protected:
     }
     static void TearDownTestSuite() { _all.reset(); }
 
-    static std::string StandbyLog(int slot) { return ReadFile(_all->Backend.Folder() / "logs" / ("bot-" + std::to_string(slot) + ".log")).value_or(""); }
-
     inline static std::unique_ptr<Everybody> _all;
 };
 
@@ -172,7 +170,7 @@ TEST_F(Bots, LevelIsBuiltBeatenPublishedAndRacedByFour)
     EXPECT_EQ(summary.at("players"), 4) << "three standby bots fill a lone player's race";
     int finished = 0;
     for (int slot = 1; slot <= StandbyBots; ++slot)
-        finished += StandbyLog(slot).find("parkour:finished") != std::string::npos;
+        finished += _all->Backend.StandbyLog(slot).find("parkour:finished") != std::string::npos;
     EXPECT_GE(finished, 3);
 }
 
@@ -181,10 +179,10 @@ TEST_F(Bots, CompanionGoesWhereItsLeaderGoes)
     const std::string session = Text(_all->Leader.Summary(), "session").substr(0, 6);
     EXPECT_TRUE(Testing::Happens([&]
     {
-        const std::string log = StandbyLog(StandbyBots);
+        const std::string log = _all->Backend.StandbyLog(StandbyBots);
         const size_t joined = log.find("joined party"), plays = log.find("playing townlife (" + session, joined);
         return log.find("home after 1 session(s)", plays) != std::string::npos;
-    }, 30)) << StandbyLog(StandbyBots);
+    }, 30)) << _all->Backend.StandbyLog(StandbyBots);
 }
 
 }

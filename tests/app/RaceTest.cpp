@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <array>
+
 #include "app/AppTest.h"
 #include "app/probe/UiLint.h"
 #include "engine/net/NetManager.h"
@@ -35,6 +38,12 @@ protected:
         return done();
     }
 
+    /// On a busy machine their processes take a while to sign in.
+    bool AreBotsThere() const
+    {
+        return std::ranges::all_of(std::array{1, 2, 3}, [&](int slot) { return Backend.StandbyLog(slot).find("signed in as") != std::string::npos; });
+    }
+
     Testing::LocalBackend Backend{{"--workers", "1", "--bots", "3"}};
 };
 
@@ -45,6 +54,7 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     StartClient(Backend.Url(), "fa");
     TapText("login.play_guest");
     ASSERT_TRUE(Until([] { return TheApp().Catalog.Find("parkour"); }));
+    ASSERT_TRUE(Comes([&] { return AreBotsThere(); }));
     Home().Games().OpenGameFor("parkour");
     TapText("game.play");
     ASSERT_TRUE(Comes([&] { return State() == FlowState::InGame && NetPlayer::All().size() == 4; })) << "three standby bots come along";

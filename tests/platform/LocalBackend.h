@@ -13,6 +13,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/world/Files.h"
 #include "platform/ClockKeeper.h"
 
 namespace Zuvo::Platform::Testing
@@ -46,6 +47,8 @@ public:
     /// Where it answers, after a restart too.
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(_port); }
     const std::filesystem::path& Folder() const { return _folder; }
+    /// What a standby bot has logged so far. They count from 1.
+    std::string StandbyLog(int slot) const { return ReadFile(_folder / "logs" / ("bot-" + std::to_string(slot) + ".log")).value_or(""); }
 
     void Start()
     {

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "DrawnWorld.h"
 #include "engine/device/DeviceEvents.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/FrameCounters.h"
@@ -79,8 +80,7 @@ public:
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) / fmt::format("{}-{}.png", name, _handset.Name()),
                   EncodePng(GraphicsDevice::ReadScreen()));
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
+        Zuvo::Testing::ExpectWorldDrawn(name, 1);
     }
 
     /// A button, by a start of its text.
@@ -176,6 +176,7 @@ TEST(Pictures, FullPlotStaysInBudget)
         gallery.Island().Session->Blocks.Add(
             BlockNet::From({i + 1, 2 * (i % 16) + 1, 2 * (i / 256), 2 * (i / 16 % 16) + 3, i % 4 ? "pumpkin" : "brick", 2}));
     gallery.Take("island-full");
+    EXPECT_GT(FrameCounters::Read(FrameCounter::Triangles)->Highest, 100000) << "the blocks are seen at all";
 }
 
 /// It comes only once on a device, and a phone has room for few notes.

@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "DrawnWorld.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/graphics/Picture.h"
 #include "games/mystery/BotProcess.h"
@@ -68,8 +68,7 @@ public:
         const Picture picture = GraphicsDevice::ReadScreen();
         if (const char* folder = std::getenv("ZUVO_PICTURES"))
             WriteFile(std::filesystem::path(folder) / fmt::format("mystery-{}-{}.png", name, _handset.Device), EncodePng(picture));
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
+        Zuvo::Testing::ExpectWorldDrawn(name, 1);
         const Color mean = Resized(picture, 1, 1).At(0, 0).ToColor();
         return std::max({mean.R, mean.G, mean.B});
     }

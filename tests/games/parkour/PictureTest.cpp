@@ -4,13 +4,14 @@
 
 #include <fmt/format.h>
 
+#include "DrawnWorld.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "engine/world/HeldClock.h"
 #include "games/parkour/hud/ParkourHud.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
+#include "games/parkour/world/ParkourWorld.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/ui/UiTest.h"
 #include "platform/ui/session/NameTags.h"
@@ -58,8 +59,7 @@ protected:
             TheApp().CurrentCamera()->Owner().Get<Camera>()->SetEnabled(i == 19);
             race.Frame();
         }
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
+        Zuvo::Testing::ExpectWorldDrawn(name, 1);
         Draw(false);
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : testing::TempDir()) /
@@ -102,6 +102,11 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
 
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Countdown; }, 30));
     race.Pass(0.5);
+    const Object& course = World.FindFirst<ParkourWorld>()->Owner();
+    size_t movers = 0;
+    for (size_t i = 0; i < course.ChildCount(); ++i)
+        movers += course.Child(i).Name == "Mover" && course.Child(i).Get<Renderer>();
+    EXPECT_EQ(movers, race.Session->Layout()->Movers.size()) << "nobody can jump at what they don't see";
     Shoot(race, "1-countdown");
     const float pitch = race.Session->Layout()->LegPitch;
     for (const auto& [part, name] : {std::pair(0.17f, "2-start"), {0.45f, "3-middle"}, {0.8f, "4-end"}, {1.3f, "5-next"}})

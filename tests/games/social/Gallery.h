@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "DrawnWorld.h"
 #include "engine/device/DeviceEvents.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "games/social/Friend.h"
 #include "platform/audio/voice/VoiceService.h"
@@ -95,8 +95,7 @@ public:
         WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) /
                       fmt::format("{}-{}.png", name, _handset.Name()),
                   EncodePng(GraphicsDevice::ReadScreen()));
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
+        Zuvo::Testing::ExpectWorldDrawn(name, 1);
     }
 
     /// Company that only this screen shows.

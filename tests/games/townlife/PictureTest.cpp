@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/graphics/Environment.h"
 #include "games/social/Gallery.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/session/TownAgent.h"
@@ -47,6 +48,7 @@ TEST(Pictures, Town)
         gallery.WalkTo({3.5f, 0, -16.5f});
         gallery.LookAlong(-14);
         gallery.Take("town-night");
+        EXPECT_LT(Environment::Fog.Tint.R, 0.5f) << "dark, as its name says";
         gallery.WalkTo(TownLayout::Station(TownLayout::HomesDoor));
         gallery.LookAlong(270);
         gallery.Interact();

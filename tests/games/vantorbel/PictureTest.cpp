@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "DrawnWorld.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "games/vantorbel/FastArena.h"
@@ -68,8 +68,7 @@ protected:
             TheApp().CurrentCamera()->Owner().Get<Camera>()->SetEnabled(i == 19);
             arena.Frame(1.0 / 60);
         }
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Batches)->Highest, 350) << name;
-        EXPECT_LE(FrameCounters::Read(FrameCounter::Triangles)->Highest, 150000) << name;
+        Zuvo::Testing::ExpectWorldDrawn(name, 1);
         Draw(false);
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : testing::TempDir()) /
@@ -132,6 +131,8 @@ TEST_P(ArenaPictures, FromTheLobbyToTheResults)
     ClashWorld& ground = *World.FindFirst<ClashWorld>();
     ground.Bolt({-4, 1.4f, 2}, {5, 1.2f, 1}, 0, true);
     Shoot(arena, "2-well");
+    ASSERT_TRUE(ground.Owner().Find("Barrier 1"));
+    EXPECT_TRUE(ground.Owner().Find("Barrier 1")->Get<Renderer>()) << "who runs into it has seen it";
     Shoot(arena, "2-blows", [&]
     {
         session.Room()->Match.HitPlayer("Owlet", "MoonFox", session.ServerTime());

@@ -184,6 +184,17 @@ TEST(Party, AWonStageIsReportedOnce)
     ana.Runner().EventReceived.Always([&](const StageEventNet& event) { told.push_back(event.Kind); });
 
     party.Runner().ServerPlayerLeft(party.Players[1]);
+    party.Player("ana").Food = 7.0f;
+    EXPECT_TRUE(party.Until([&] { return ana.Agent()->Food == 7; }, 3)) << "she sees that she is hungry";
+    const Vec3 start = ana.Agent()->Owner().Position();
+    for (CraftAgent* agent : party.Runner().Agents())
+        if (agent->UserId() == "ana")
+            agent->ServerPut(start + Vec3(6, 1, 0));
+    party.For(0.3);
+    party.Sim().Harm.Hurt(party.Player("ana"), 1000.0f, 0);
+    ASSERT_TRUE(party.Until([&] { return ana.Agent()->Down.Value(); }, 3) && party.Until([&] { return !ana.Agent()->Down.Value(); }, 30));
+    party.For(0.3);
+    EXPECT_LT(Platform::Logic::Flat::DistanceXZ(ana.Agent()->Owner().Position(), start), 1.5f) << "back at the beacon, not where she fell";
     party.Player("ana").Items.Add(Item::Crystal, party.Sim().Needed);
     ana.Agent()->DepositRpc();
     ASSERT_TRUE(party.Until([&] { return !party.Outcomes.empty(); }, 3));

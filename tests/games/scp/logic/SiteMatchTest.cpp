@@ -551,9 +551,10 @@ TEST(SiteMatch, DroppedFusesStayWithinReach)
         EXPECT_EQ(m.Map.Tiles[m.Map.TileIndexAt(item.Position)], Tile::Floor);
         EXPECT_LT(Platform::Logic::Flat::DistanceXZ(item.Position, p.Position), 2.2f);
     }
+    m.RunIn();
     m.Items.clear();
     p.Fuses = 3;
-    m.DropFuses(p);
+    m.Take(p, nullptr);
     const Vec3 floor = m.Map.NearestFloor(p.Position);
     const Vec3 places[]{{-0.17f, 0.0f, -0.17f}, {0.18f, 0.0f, -0.17f}, {-0.17f, 0.0f, 0.18f}};
     ASSERT_EQ(m.Items.size(), 3u);

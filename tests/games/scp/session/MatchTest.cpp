@@ -74,6 +74,7 @@ TEST(LostMatchTest, WhoRunsIntoTheDoctorsArmsIsTaken)
     match.Listen(match.Players[1]);
     const ScpRunner& seen = match.Players[1].Brain.Session();
     const int lives = seen.State->Lives;
+    ASSERT_GT(lives, 0);
     bool wasHidden = false;
     ASSERT_TRUE(match.Until([&]
     {

@@ -27,6 +27,7 @@ TEST(CampJson, KeepsACampAndReadsANewOne)
     camp.Barricades = {{3, 12.25f}};
     camp.Kits = {{"somebody", 15, 1}};
     camp.Looted = {101, 7};
+    camp.Bench = 3;
     camp.Plots = {{2, CropKind::Pumpkin, 40, true}};
     JsonObject document = CampJson::ToJson(camp);
     EXPECT_TRUE(WriteJson(document).starts_with(R"({"night":12,"level":3,"fire":0.062,"stock":{"wood":30,"coal":7},"barricades":[{"socket":3,"health":12.2}])"))

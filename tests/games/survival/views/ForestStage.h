@@ -5,10 +5,10 @@
 
 #include <gtest/gtest.h>
 
+#include "DrawnWorld.h"
 #include "engine/device/Device.h"
 #include "engine/device/Screen.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/world/Files.h"
 #include "games/survival/session/FastForest.h"
@@ -98,10 +98,7 @@ public:
         Picture picture = GraphicsDevice::ReadScreen();
         if (const char* folder = std::getenv("ZUVO_PICTURES"))
             WriteFile(std::filesystem::path(folder) / (name + ".png"), EncodePng(picture));
-        const double calls = FrameCounters::Read(FrameCounter::Batches)->Highest, triangles = FrameCounters::Read(FrameCounter::Triangles)->Highest;
-        EXPECT_LE(calls, 350) << name;
-        EXPECT_LE(triangles, 150000) << name;
-        std::printf("%-24s %4.0f calls %7.0f triangles\n", name.c_str(), calls, triangles);
+        Zuvo::Testing::ExpectWorldDrawn(name, 1);
         return picture;
     }
 
