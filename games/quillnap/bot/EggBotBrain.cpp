@@ -98,6 +98,7 @@ void EggBotBrain::Tick(const EggAgent& me, double clock, float dt)
     Self.Begin(me, clock, dt);
     if (Self.View.Plot < 0)
         return;
+    Riding.WatchBoost();
     if (Self.View.Stunned())
         return Self.Stand();
     if (clock >= Self.NextPlan)
@@ -114,6 +115,7 @@ void EggBotBrain::Plan()
     const EggBotView& view = Self.View;
     if (!view.FarmReady())
         return Self.Set(Job::Wait, "the farm is loading");
+    _wishes.Note();
     if (Express.OnItsWay())
         return Express.GoOn();
     if (view.Carrying())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/quillnap/bot/EggBotSelf.h"
+#include "games/quillnap/bot/TestWishes.h"
 #include "games/quillnap/bot/jobs/BossFight.h"
 #include "games/quillnap/bot/jobs/Express.h"
 #include "games/quillnap/bot/jobs/ForestErrands.h"
@@ -73,6 +74,7 @@ private:
     void DoChores();
     void Act();
 
+    TestWishes _wishes{*this};
     double _choresFrom = 0.0;                  ///< Not while the farm still loads.
     std::optional<double> _choresSince;        ///< It stays at home for them.
 };

@@ -23,6 +23,7 @@ constexpr float HeadRange = 45.0f, HeadRangeAtNest = 12.0f, HeadRangeForTest = 9
 constexpr float HeadPeopleKeep = 27.0f;    ///< A head this near to a person is theirs.
 constexpr float CrateRange = 60.0f, CrateStandRadius = 11.0f;
 constexpr int CrateShots = 10;
+constexpr double WhyNotEvery = 5.0;        ///< Seconds between two lines on why it goes for no drone.
 constexpr float DodgeMargin = 0.8f;
 
 /// Where and when a head comes down; none while it doesn't jump.
@@ -165,12 +166,19 @@ bool Hunting::DronesNow()
         return false;
 
     Choice best;
+    int flying = 0, nearerToOthers = 0;
     for (int i = 0; i < std::min(_view.Room.Drones.Count(), DroneRules::Max); ++i)
     {
         const DroneNet& drone = _view.Room.Drones[i];
         const bool isMine = _self.Is(Job::Drones) && _drone.Index == i;
-        if (!drone.Flying() || _self.Clock < _drone.SkipUntil[i] || (!isMine && SomeoneOnIt(drone.GroundAt(_view.Now))))
+        if (!drone.Flying() || _self.Clock < _drone.SkipUntil[i])
             continue;
+        ++flying;
+        if (!isMine && SomeoneOnIt(drone.GroundAt(_view.Now)))
+        {
+            ++nearerToOthers;
+            continue;
+        }
         // A stand takes long to find: first see whether the drone could be the easiest at all.
         const float shooting = static_cast<float>(_brain.Slingshot.SecondsToDown(drone.HpShare(), DroneRules::Hp)), speed = _self.TripSpeed();
         const float factor = _self.Skill.DroneLean[i] * (isMine ? Keeps : 1.0f);
@@ -182,7 +190,15 @@ bool Hunting::DronesNow()
             best = {i, *stand, cost};
     }
     if (best.Index < 0)
+    {
+        if (flying > 0 && _self.Clock >= _whyNotAt)
+        {
+            _whyNotAt = _self.Clock + WhyNotEvery;
+            _self.Say("no drone for it: {} flying, {} nearer to others, {} with no stand it may reach", flying, nearerToOthers,
+                      flying - nearerToOthers);
+        }
         return false;
+    }
     Choose(_drone, Drones, best, "Dr. Whisk's drones are out");
     return true;
 }
@@ -312,7 +328,7 @@ void Hunting::CrateAct()
 // Out of their way
 
 template <typename IsSafe>
-Vec3 Hunting::NearestSafe(const Vec3& danger, float firstStep, const IsSafe& isSafe) const
+Vec3 Hunting::NearestSafe(const Vec3& danger, float firstStep, float keep, const IsSafe& isSafe) const
 {
     for (float step = firstStep; step < firstStep + 3.0f; step += 1.25f)
     {
@@ -332,7 +348,7 @@ Vec3 Hunting::NearestSafe(const Vec3& danger, float firstStep, const IsSafe& isS
             return *best;
     }
     const Vec3 away = DirectionXZ(danger, _view.Position);
-    return danger + (away != Zero ? away : -Forward) * 4.5f;
+    return danger + (away != Zero ? away : -Forward) * keep;
 }
 
 bool Hunting::ZapDodge()
@@ -352,7 +368,7 @@ bool Hunting::ZapDodge()
         return BotGround::InStripBounds(p) && ValleyLayout::PlotAt(p) < 0 &&
                std::ranges::none_of(drones.begin(), drones.end(), [&](const DroneNet& drone) { return hits(drone, p, 1.0f); });
     };
-    const auto find = [&] { return NearestSafe(first->GroundAt(_view.Now), 3.0f, isSafe); };
+    const auto find = [&] { return NearestSafe(first->GroundAt(_view.Now), 3.0f, 4.5f, isSafe); };
     if (!_zap.Step(_self, first ? std::optional(first->ZapAt) : std::nullopt, isSafe, find))
         return false;
     _self.LookAt(first->GroundAt(_view.Now));
@@ -377,7 +393,7 @@ bool Hunting::LungeDodge()
         return Spaces::InBounds(p) && _view.InReach(p) &&
                std::ranges::none_of(heads.begin(), heads.end(), [&](const MonsterNet& head) { return hits(head, p, 1.0f); });
     };
-    const auto find = [&] { return NearestSafe(first->Landing(), 2.6f, isSafe); };
+    const auto find = [&] { return NearestSafe(first->Landing(), 2.6f, 3.5f, isSafe); };
     if (!_lunge.Step(_self, first ? LandsAt(*first) : std::nullopt, isSafe, find))
         return false;
     _self.LookAt(first->Landing());

@@ -74,13 +74,14 @@ private:
 
     bool ZapDodge();
     bool LungeDodge();
-    /// A place a few steps away, rather ahead than back.
+    /// A place a few steps away, rather ahead than back. Where none is safe, it is `keep` metres from the danger.
     template <typename IsSafe>
-    Vec3 NearestSafe(const Vec3& danger, float firstStep, const IsSafe& isSafe) const;
+    Vec3 NearestSafe(const Vec3& danger, float firstStep, float keep, const IsSafe& isSafe) const;
 
     const PropSight _sight;
     Quarry _drone, _head, _crate;
     int _raid = -1, _dronesBefore = 0;    ///< The raid, and how many drones the bot had downed before it.
+    double _whyNotAt = 0.0;
     Dodge _zap, _lunge;
 };
 

@@ -144,10 +144,15 @@ bool Racing::LetsPeopleIn(int ring)
     return true;
 }
 
-bool Racing::TestDue() const
+bool Racing::TestDue()
 {
-    return (_self.Options.Qa & EggBotQa::Race) && _view.Room.Race->MayCall(_view.Now) && !_view.Carrying() && _view.Farm.HasMount() &&
-           RaceRules::CanFinish(ValleyLayout::Current(), _view.SpeedStat, _self.PlannedRideFactor());
+    if (!(_self.Options.Qa & EggBotQa::Race) || !_view.Room.Race->MayCall(_view.Now) || _view.Carrying() || !_view.Farm.HasMount())
+        return false;
+    if (RaceRules::CanFinish(ValleyLayout::Current(), _view.SpeedStat, _self.PlannedRideFactor()))
+        return true;
+    if (!std::exchange(_saidTooSlow, true))
+        _self.Say("too slow for a test race at Speed {:.0f} (the room would refuse TooSlow)", _view.SpeedStat);
+    return false;
 }
 
 void Racing::OnJoin(ActionResult result)

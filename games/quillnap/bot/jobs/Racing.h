@@ -15,7 +15,7 @@ public:
     void RaceAct();
     void OnJoin(ActionResult result);
     /// A test wants to see a race, and the bot could ride in one at any moment.
-    bool TestDue() const;
+    bool TestDue();
 
 private:
     static Vec3 Stand();
@@ -30,6 +30,7 @@ private:
     int _ring = -1;
     std::optional<double> _inRingSince;      ///< And it hasn't counted yet.
     double _notBefore = 0.0;
+    bool _saidTooSlow = false;
 };
 
 }

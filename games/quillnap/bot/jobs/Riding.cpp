@@ -62,12 +62,21 @@ void Riding::OnMount(ActionResult result)
         _self.Say("{}", Refusal(_askedUp ? "mount up" : "mount down", result));
 }
 
+void Riding::WatchBoost()
+{
+    const double until = _view.Me->BoostUntil, before = std::exchange(_lastBoostUntil, until);
+    if (until >= before || _view.Now >= before)
+        return;
+    ++_self.Tally.BoostsCut;
+    _self.Say("the boost ended {:.1f} s early ({})", before - _view.Now,
+              _view.Carrying()  ? "an egg in hand"
+              : _view.Racing()  ? "in the race"
+              : _view.OnTrain() ? "aboard"
+                                : "?");
+}
+
 void Riding::BoostCheck()
 {
-    const double until = _view.Me->BoostUntil;
-    _self.Tally.BoostsCut += until < _lastBoostUntil && _view.Now < _lastBoostUntil;
-    _lastBoostUntil = until;
-
     const bool isFree = !_view.Carrying() && !_view.Held() && !_view.Stunned() && !_view.Racing() && _view.Now >= _view.Me->NitroUntil;
     const bool isReady = _view.FarmReady() && _view.Room.HasBegun() && _self.Clock >= _nextBoost && _view.Now >= _view.Me->BoostReadyAtNow();
     if (!(_self.Options.Qa & EggBotQa::Boost) || !isFree || !isReady || _view.Boosting() || _self.Move == Zero || _self.Is(Job::Mushroom) ||

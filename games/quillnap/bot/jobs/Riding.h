@@ -11,7 +11,9 @@ class Riding final : public JobFamily
 public:
     explicit Riding(EggBotBrain& brain) : JobFamily(brain) {}
 
-    /// After each frame's job: gets on or off.
+    /// Before each frame's job: whether something has ended a boost.
+    void WatchBoost();
+    /// After it: gets on or off.
     void RideCheck();
     void BoostCheck();
 
