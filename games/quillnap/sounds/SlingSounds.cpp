@@ -46,7 +46,7 @@ private:
         if (!shown || !shown->Sounded)
             Out.Play({TwangOf(now.Me), 0.7f, Twang});
         if (shown && shown->Part >= 0)
-            flight = std::max(0.0f, static_cast<float>(shown->At + shown->Flight - now.Time));
+            flight = std::max(0.0f, static_cast<float>(shown->At + shown->Flight - Clock::Time()));
         const Vec3 at = Out.Pulled(to, Speaker::Close);
         Out.At(at, {e.Hit() ? "sling.hit" : "sling.splat", e.Hit() ? 0.85f : 0.7f, {0.96f, 1.04f}, flight});
         if (e.Splashed())

@@ -54,12 +54,12 @@ Color32 PlazaAt(float x, float z)
 
 Color32 RoadAt(float x, float z, float noise)
 {
-    constexpr float StoneLength = 1.5f, Joint = 0.3f, KerbFrom = 5.8f;
+    constexpr float StoneLength = 1.5f, BetweenRows = 0.3f, BetweenStones = 0.25f, KerbFrom = 5.8f;
     Color32 colour = Band(z, BandRoad, PlazaRoad);
     const float across = x - DimensionLayout::RoadX, row = std::floor(z / StoneLength);
     if (std::abs(across) > KerbFrom)
         colour = Palette::Shade(colour, 0.86f);
-    if (Wrap(z, StoneLength) < Joint || Wrap(across + row * StoneLength / 2, StoneLength) < Joint)
+    if (Wrap(z, StoneLength) < BetweenRows || Wrap(across + row * StoneLength / 2, StoneLength) < BetweenStones)
         colour = Palette::Shade(colour, 0.82f);
     return noise > 0.35f ? Palette::Mix(colour, Moss, 0.35f) : colour;
 }

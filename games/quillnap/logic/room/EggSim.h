@@ -78,7 +78,8 @@ public:
     int KeptWaitsCount() const { return static_cast<int>(_keptWaits.size()); }
     /// A move that the room orders: the client holds still until it knows.
     void MoveBody(SimPlayer& p, const Vec3& to, float yaw, double hold);
-    /// The highest biome of the valley that any player has opened.
+    /// The highest biome of the valley that anybody has opened. Bots count only while there are no people: what the valley lays out
+    /// lies where some person can go.
     int BestOpen() const;
     /// Whether a bot has to leave something to people.
     bool GivesWay(const SimPlayer& p) const { return p.IsBot && PeopleHere > 0; }

@@ -1,5 +1,6 @@
 #include "games/quillnap/logic/room/GuardianBrain.h"
 
+#include "games/quillnap/logic/map/Cm.h"
 #include "games/quillnap/logic/map/DimensionLayout.h"
 #include "games/quillnap/logic/room/EggSim.h"
 #include "games/quillnap/logic/map/ValleyLayout.h"
@@ -84,8 +85,8 @@ void GuardianBrain::Step(EggSim& room, double now, float dt)
     if (dt <= 0.0f || IsStuck(now) || Asleep(now))
         return;
     _keepOut = room.Rift.KeepOut(Biome);
-    if (const int trap = room.Guards.TrapUnder(Position); trap >= 0)
-        return room.Guards.SpringTrap(*this, trap);
+    if (SpringsTrap(room, Position))
+        return;
     switch (State)
     {
     case GuardianState::Patrol: return Patrol(now, dt);
@@ -93,6 +94,14 @@ void GuardianBrain::Step(EggSim& room, double now, float dt)
     case GuardianState::Chase: return Pursue(room, now, dt);
     case GuardianState::Return: return Return(now, dt);
     }
+}
+
+bool GuardianBrain::SpringsTrap(EggSim& room, const Vec3& from)
+{
+    const int trap = room.Guards.TrapBetween(from, Position);
+    if (trap >= 0)
+        room.Guards.SpringTrap(*this, trap);
+    return trap >= 0;
 }
 
 void GuardianBrain::Patrol(double now, float dt)
@@ -129,8 +138,9 @@ void GuardianBrain::Pursue(EggSim& room, double now, float dt)
     }
     TargetUserId = quarry->UserId;
     const Goal goal = _valley ? SidesGoal(TargetUserId, quarry->Position, now, dt) : Goal{quarry->Position};
+    const Vec3 from = Position;
     MoveToward(goal.Point, Speed(), now, dt, {.WatchProgress = true, .Avoid = goal.Avoid});
-    if (Flat::DistanceXZ(Position, quarry->Position) <= CatchRadius)
+    if (!SpringsTrap(room, from) && SegmentDistance(from, Position, quarry->Position) <= CatchRadius)
         room.Guards.Catch(*this, *quarry);
 }
 

@@ -80,6 +80,8 @@ private:
         bool Avoid = true;
     };
 
+    /// Springs the trap that it has touched on its way from there, if any. Fast ones take steps of two metres and more.
+    bool SpringsTrap(EggSim& room, const Vec3& from);
     void Patrol(double now, float dt);
     void BeAlarmed(const EggSim& room, double now);
     void Pursue(EggSim& room, double now, float dt);

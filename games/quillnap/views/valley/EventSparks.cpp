@@ -18,7 +18,7 @@ enum class Where : uint8_t
     Feet,
     Nest,
     Incubator,
-    IncubatorOrHead,
+    IncubatorOrHead,    ///< Over the head when the incubator is too far away; then it is only the first spray.
     Plot,         ///< At the gate.
     Altar,
     Shrine,
@@ -97,8 +97,7 @@ public:
     {
         for (const Reaction& reaction : Reactions)
             if (reaction.On == e.Kind)
-                if (const std::optional<Vec3> at = PlaceOf(reaction.At, e, now))
-                    Stage.Bursts.Throw(*at + Up * reaction.Above, reaction.Sprays);
+                React(reaction, e, now);
         // These depend on more than the kind
         const std::optional<Vec3> head = Places::OverHeadOf(e.Who());
         if (e.Kind == Kind::GatePassed && head)
@@ -115,24 +114,34 @@ public:
     }
 
 private:
+    void React(const Reaction& reaction, const EggEvent& e, const Moment& now)
+    {
+        std::optional<Vec3> at = PlaceOf(reaction.At, e);
+        std::span<const Spray> sprays = reaction.Sprays;
+        if (reaction.At == Where::IncubatorOrHead && !(at && now.Eye.Near(*at, Sparks::Range)))
+        {
+            at = Places::OverHeadOf(e.Who());
+            sprays = sprays.first(1);
+        }
+        if (at)
+            Stage.Bursts.Throw(*at + Up * reaction.Above, sprays);
+    }
+
     static uint32_t ColourOfGate(int biome)
     {
         const Color32 c = GateColour(biome);
         return static_cast<uint32_t>(c.R) << 16 | static_cast<uint32_t>(c.G) << 8 | c.B;
     }
 
-    static std::optional<Vec3> PlaceOf(Where where, const EggEvent& e, const Moment& now)
+    static std::optional<Vec3> PlaceOf(Where where, const EggEvent& e)
     {
         switch (where)
         {
         case Where::Head: return Places::OverHeadOf(e.Who());
         case Where::Feet: return Places::FeetOf(e.Who());
         case Where::Nest: return Places::NestTop(e.Nest());
-        case Where::Incubator: return Places::IncubatorAt(e.Incubator());
-        case Where::IncubatorOrHead:
-            if (const std::optional<Vec3> incubator = Places::IncubatorAt(e.Incubator()); incubator && now.Eye.Near(*incubator, Sparks::Range))
-                return incubator;
-            return Places::OverHeadOf(e.Who());
+        case Where::Incubator:
+        case Where::IncubatorOrHead: return Places::IncubatorAt(e.Incubator());
         case Where::Plot:
             return e.Plot() >= 0 && e.Plot() < ValleyLayout::PlotCount ? std::optional(ValleyLayout::Plot(e.Plot()).Gate) : std::nullopt;
         case Where::Altar: return ValleyLayout::StallOf(StallKind::RiftAltar).Position;

@@ -89,7 +89,7 @@ private:
         for (int i = 0; i < 3; ++i)
         {
             const float part = Wrap(0.13f * seed + 0.45f * now.Time + i / 3.0f, 1);
-            const float size = 1.4f * g.Rig->Sleep() * std::sin(Pi * part);
+            const float size = 0.8f * g.Rig->Sleep() * std::sin(Pi * part);
             const Vec3 at = head + Vec3(0.35f * std::sin(2 * i + 5 * part + seed), 0.3f + 1.4f * part, 0.2f * std::cos(4 * part + i));
             if (size > 0.02f)
                 _notes[(seed + i) % 2]->Add(at, now.Eye.Turn * Euler(0, 0, 18 * std::sin(6 * part + i)), Vec3(size));

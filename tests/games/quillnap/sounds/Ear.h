@@ -33,6 +33,7 @@ protected:
 
     void Furnish(World& client) override
     {
+        client.Frame(60);    // the app has been open for a minute
         Object& root = client.Create("App");
         client.Keep(root);
         _app = std::make_unique<App>(root);

@@ -1,3 +1,5 @@
+#include "games/quillnap/controls/EggLocalControls.h"
+#include "games/quillnap/session/LocalShots.h"
 #include "games/quillnap/sounds/Ear.h"
 
 namespace Zuvo::Games::Quillnap::Testing
@@ -38,6 +40,10 @@ TEST_F(SoundMoments, BlowsAreAnnouncedAndLandOnTime)
     Player("me").Invulnerable = true;
     rift.FightFrom = (rift.RisesAt = Sim().Now + 0.1) + 1;
     Pass(1.5);
+    const double fired = Clock::Time();
+    ASSERT_TRUE(EggLocalControls::Active()->TryFire());
+    Pass(1.2);
+    EXPECT_NEAR(HeardAfter(fired, "sling.hit"), LocalShots::FlightSeconds(12), Slack);
     rift.NextSlamAt = Sim().Now;
     const double warned = Clock::Time();
     Pass(2);

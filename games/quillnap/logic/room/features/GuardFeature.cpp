@@ -1,5 +1,6 @@
 #include "games/quillnap/logic/room/features/GuardFeature.h"
 
+#include "games/quillnap/logic/map/Cm.h"
 #include "games/quillnap/logic/room/EggSim.h"
 
 namespace Zuvo::Games::Quillnap::Logic
@@ -44,10 +45,10 @@ ActionResult GuardFeature::PlaceTrap(SimPlayer& p)
     return Ok;
 }
 
-int GuardFeature::TrapUnder(const Vec3& p) const
+int GuardFeature::TrapBetween(const Vec3& from, const Vec3& to) const
 {
     for (size_t i = 0; i < Traps.size(); ++i)
-        if (Flat::DistanceXZ(Traps[i].Position, p) <= Economy::TrapReach)
+        if (SegmentDistance(from, to, Traps[i].Position) <= Economy::TrapReach)
             return static_cast<int>(i);
     return -1;
 }

@@ -18,7 +18,8 @@ public:
     // What guardians ask and do
     bool LockedAgainst(int plot, const SimPlayer& p) const;
     SimPlayer* QuarryOf(const GuardianBrain& guardian);
-    int TrapUnder(const Vec3& p) const;
+    /// The first trap that a step from one place to another touches, or -1.
+    int TrapBetween(const Vec3& from, const Vec3& to) const;
     void SpringTrap(GuardianBrain& guardian, int trap);
     void Catch(GuardianBrain& guardian, SimPlayer& p);
     void ChaseOver(const GuardianBrain& guardian);

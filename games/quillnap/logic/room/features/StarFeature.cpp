@@ -29,7 +29,7 @@ void StarFeature::Plan(double nightStart)
     Cycle = EggClock::Cycle(nightStart - Room.RoomStart);
     if (Room.Players.empty())
         return;
-    All = ShootingStars::Plan(Layout, _rng, PeopleOpen(), nightStart);
+    All = ShootingStars::Plan(Layout, _rng, Room.BestOpen(), nightStart);
     ++Room.Totals.StarNights;
     Tell();
 }
@@ -39,18 +39,6 @@ void StarFeature::Tell()
     const int placed = static_cast<int>(All.size());
     Room.Totals.StarsPlaced += placed;
     Room.Emit<SimEventKind::StarsComing>({.Stars = placed});
-}
-
-/// Stars fall only where some person can go.
-int StarFeature::PeopleOpen() const
-{
-    if (Room.PeopleHere == 0)
-        return Room.BestOpen();
-    int open = 0;
-    for (const SimPlayer& p : Room.Players)
-        if (p.IsPerson)
-            open = std::max(open, p.OpenTo());
-    return open;
 }
 
 void StarFeature::PickUp()
@@ -112,7 +100,7 @@ bool StarFeature::DebugNow()
 {
     if (!Room.Started || Room.Players.empty())
         return false;
-    All = ShootingStars::Plan(Layout, _rng, PeopleOpen(), Room.Now);
+    All = ShootingStars::Plan(Layout, _rng, Room.BestOpen(), Room.Now);
     for (ShootingStar& star : All)
         star.LandsAt = Room.Now + ShootingStars::FallSeconds + 2.0 * star.Index;
     Tell();

@@ -25,7 +25,6 @@ public:
 private:
     void Plan(double nightStart);
     void Tell();
-    int PeopleOpen() const;
 
     SimRandom _rng = Stream(19);
 };

@@ -257,7 +257,10 @@ TEST(Pickups, BotsLeaveSomethingToPeople)
     TestRoom room;
     SimPlayer &bot = room.Join("bot", TestRoom::Rich(), true), &person = room.Join("person");
     bot.Farm.Net = person.Farm.Net = true;
+    const double speed = std::exchange(person.Farm.Speed, 0.0);    // too slow for any gate
     ASSERT_TRUE(room.Room.Butterflies.DebugNow());
+    EXPECT_TRUE(std::ranges::all_of(room.Room.Butterflies.All, [](const Butterfly& it) { return it.Biome == 0; })) << "only the bot gets there";
+    person.Farm.Speed = speed;
     ASSERT_TRUE(room.Room.Pumpkins.DebugNow());
     ASSERT_TRUE(room.Room.Stars.DebugNow());
     for (SimPlayer* p : {&bot, &person})

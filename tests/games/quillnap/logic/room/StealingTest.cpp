@@ -237,6 +237,14 @@ TEST(Guardians, CatchASlowThiefStunAndKnockItAndPutTheEggBack)
     EXPECT_FALSE(thief.Carrying() || thief.Riding());
     EXPECT_EQ(thief.Farm.Stats.Caught, 1);
     EXPECT_EQ(room.Room.Guardians[2].TargetUserId, "");
+
+    // One that has run into a tree, with a fast guardian after it
+    room.Grab(thief, 4);
+    std::vector<Blocker> trees;
+    room.Room.Layout.BlockersNear(thief.Position, 12.0f, trees);
+    thief.Position = {trees.at(0).X, 0.0f, trees[0].Z + trees[0].Radius + 0.4f};
+    room.Pass(20.0);
+    EXPECT_EQ(room.Count(SimEventKind::Caught), 2);
 }
 
 TEST(Guardians, GiveUpAfterHalfAMinuteOrWhenTheThiefIsSafe)
@@ -289,6 +297,16 @@ TEST(Guardians, AreHeldByTrapsAndPutToSleepByTheLute)
     room.Pass(0.5);
     EXPECT_NE(guardian.Position, asleep);
     EXPECT_EQ(room.Room.Forest.PlayLute(p), ActionResult::LuteCooldown);
+
+    // A trap at the edge of a fast one's way
+    GuardianBrain& fast = room.Room.Guardians[8];
+    room.Grab(p, 8);
+    fast.Position = {0.0f, 0.0f, fast.Spec.Far - 10.0f};
+    p.Position = fast.Position + Vec3(1.5f, 0.0f, -10.0f);
+    EXPECT_EQ(room.Room.Guards.PlaceTrap(p), ActionResult::Ok);
+    p.Position = fast.Position + Vec3(0.0f, 0.0f, -40.0f);
+    room.Pass(1.5);
+    EXPECT_EQ(room.Count(SimEventKind::Trapped), 4);
 }
 
 /// Behind any landform of the valley's sides: a thief who hides there is found.
