@@ -33,11 +33,11 @@ float Anomaly::Walk(SiteMatch& m, const Vec3& goal, float meters, DoorTest doorO
     {
         _routeDoors = doors;
         _routeGoal = goal;
-        _step = 1;
         _routeAt = m.Time;
         _route.reserve(64);    // so that hardly any way makes it grow
         if (!m.Paths.Find(Position, goal, doorOpen, SitePath::WholeMap, Radius, _route))
             return -1.0f;
+        _step = _route.size() > 1 ? 1 : 0;    // a way within one tile is its end alone
         _routeLeft = 0.0f;
         for (size_t i = 1; i < _route.size(); ++i)
             _routeLeft += DistanceXZ(_route[i - 1], _route[i]);

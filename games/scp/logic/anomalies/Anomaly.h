@@ -80,6 +80,8 @@ protected:
     void Stroll(SiteMatch& m, std::optional<Vec3>& goal, float meters, DoorTest doorOpen, float arrived);
     /// After a jump, so that the next `Walk` follows no stale way.
     void ForgetRoute() { _route.clear(); }
+    /// Where `Walk` turns next on its way to a goal; the goal itself before it has planned one.
+    const Vec3& NextPoint(const Vec3& goal) const { return _step < _route.size() ? _route[_step] : goal; }
     /// Turns towards a point, by `degrees` at most.
     void Face(const Vec3& at, float degrees);
     /// Turns to the player and takes them.

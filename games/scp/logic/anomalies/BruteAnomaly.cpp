@@ -57,7 +57,7 @@ void BruteAnomaly::Prowl(SiteMatch& m, float dt, const Habits& habits)
 
 bool BruteAnomaly::BashAhead(SiteMatch& m, const Habits& habits)
 {
-    const SiteDoor* door = DoorAhead(m, Position, *_goal, habits.BashReach);
+    const SiteDoor* door = DoorAhead(m, Position, NextPoint(*_goal), habits.BashReach);
     if (door == nullptr)
         return false;
     _door = door->Id;

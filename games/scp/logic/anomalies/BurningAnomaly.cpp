@@ -29,6 +29,7 @@ void BurningAnomaly::Tick(SiteMatch& m, float dt)
     }
     m.Take(*_prey, this);
     _prey = nullptr;
+    GoOut(m);
 }
 
 /// Feeds on the fires around it and lights the floor under it and the furniture beside it.
@@ -85,10 +86,15 @@ void BurningAnomaly::Sprayed(SiteMatch& m, SitePlayer& p, float dt)
     Size -= ShrinkPerSecond * dt;
     if (Size > OutSize)
         return;
+    GoOut(m);
+    Tell(m, Event::Extinguished, p);
+}
+
+void BurningAnomaly::GoOut(const SiteMatch& m)
+{
     State = Out;
     Size = OutSize;
     _until = m.Time + OutSeconds(m.Spec);
-    Tell(m, Event::Extinguished, p);
 }
 
 }

@@ -6,7 +6,8 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Sets fire to what it passes and grows from it. Spray shrinks it until it goes out, and flares up somewhere else.
+/// Sets fire to what it passes and grows from it. Spray shrinks it until it goes out; a catch burns it out at once. Then it
+/// flares up somewhere else.
 class BurningAnomaly final : public Anomaly, public BurningTraits
 {
 public:
@@ -26,6 +27,7 @@ public:
 
 private:
     void Spread(SiteMatch& m, float dt);
+    void GoOut(const SiteMatch& m);
     void Flare(SiteMatch& m);
 
     SitePlayer* _prey = nullptr;

@@ -100,7 +100,7 @@ void DoctorAnomaly::Wander(SiteMatch& m, float dt)
 
 bool DoctorAnomaly::OpensAhead(const SiteMatch& m, const Vec3& goal)
 {
-    const SiteDoor* door = DoorAhead(m, Position, goal, 1.8f);
+    const SiteDoor* door = DoorAhead(m, Position, NextPoint(goal), 1.8f);
     if (door == nullptr)
         return false;
     _opening = door->Id;

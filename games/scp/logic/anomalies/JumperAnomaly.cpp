@@ -21,24 +21,29 @@ void JumperAnomaly::Tick(SiteMatch& m, float dt)
     const Vec3 body = Above(SeenHeight);
     const auto by = std::ranges::find_if(m.Players, [&](const SitePlayer& p) { return m.Sees(p, body); });
     if (by != m.Players.end())
-        Glimpsed(m, *by);
+        Glimpsed(m, *by, dt);
     else
+    {
+        _seenFor = 0.0f;
         Stalk(m, dt);
+    }
 }
 
-void JumperAnomaly::Glimpsed(SiteMatch& m, const SitePlayer& by)
+void JumperAnomaly::Glimpsed(SiteMatch& m, const SitePlayer& by, float dt)
 {
     const bool straight = LooksAt(by, Above(SeenHeight), CenterHalfAngle);
-    Tell(m, Event::Glimpsed, by, straight ? 1 : 0);
+    if (straight || _seenFor == 0.0f)
+        Tell(m, Event::Glimpsed, by, straight ? 1 : 0);
     if (straight)
         Flee(m, FleeSeconds(m.Spec));
-    else
+    else if (_seenFor >= GlimpseSeconds && m.Time >= _standsUntil)
         Relocate(m, _prey != nullptr ? _prey : &by, 3.0f, 7.0f);
+    _seenFor += dt;
 }
 
 void JumperAnomaly::Stalk(SiteMatch& m, float dt)
 {
-    if (!m.CanTake(_prey) || m.Time >= _retarget)
+    if (!m.CanTake(_prey) || InSpawnRoom(m.Map, _prey->Position) || m.Time >= _retarget)
     {
         _prey = Loneliest(m);
         _retarget = m.Time + 8.0f;
@@ -52,6 +57,8 @@ void JumperAnomaly::Stalk(SiteMatch& m, float dt)
         Flee(m, 6.0f);
         return;
     }
+    if (m.Time < _standsUntil)
+        return;
     State = Closing;
     Face(_prey->Position, Around);
     if (Walk(m, _prey->Position, Speed(m.Spec) * dt, m.OpenDoors(), 0.6f * TakeReach) < 0.0f)
@@ -65,7 +72,7 @@ SitePlayer* JumperAnomaly::Loneliest(SiteMatch& m)
     auto fewest = std::numeric_limits<std::ptrdiff_t>::max();
     for (SitePlayer& p : m.Players)
     {
-        if (!m.CanTake(p))
+        if (!m.CanTake(p) || InSpawnRoom(m.Map, p.Position))
             continue;
         const auto watchers = std::ranges::count_if(m.Players, [&](const SitePlayer& other) {
             return &other != &p && DistanceXZ(other.Position, p.Position) < 8.0f && m.Sees(other, p.Position + Up);
@@ -90,6 +97,7 @@ bool JumperAnomaly::Relocate(SiteMatch& m, const SitePlayer* around, float near,
             continue;
         Position = spot;
         ForgetRoute();
+        _standsUntil = m.Time + LandSeconds;
         if (around != nullptr)
             Face(around->Position, Around);
         Tell(m, Event::AnomalyMoved);

@@ -6,13 +6,15 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Lives at the edge of vision: a glimpse makes it leap behind its prey, a straight look makes it flee for a while.
+/// Lives at the edge of vision: from a long glimpse it leaps behind its prey, a straight look makes it flee for a while.
 class JumperAnomaly final : public Anomaly, public JumperTraits
 {
 public:
     static constexpr float TakeReach = 1.3f;
     static constexpr float CenterHalfAngle = 16.0f;    ///< of a straight look
     static constexpr float SeenHeight = 0.9f;
+    static constexpr float GlimpseSeconds = 0.4f;    ///< It leaps from a glimpse this long. Sooner, and nobody can turn to it.
+    static constexpr float LandSeconds = 1.2f;       ///< It stands still after a leap, while a thumb turns the view round.
 
     static int Count(const SiteSpec& spec) { return std::min(3, spec.Stage / 12 + 1); }
     static float Speed(const SiteSpec& spec) { return 6.2f + 3.0f * spec.T; }
@@ -23,7 +25,7 @@ public:
     bool Absent() const override { return State == Fled; }
 
 private:
-    void Glimpsed(SiteMatch& m, const SitePlayer& by);
+    void Glimpsed(SiteMatch& m, const SitePlayer& by, float dt);
     void Stalk(SiteMatch& m, float dt);
     static SitePlayer* Loneliest(SiteMatch& m);
     /// To where nobody looks, behind somebody or away from here.
@@ -31,8 +33,10 @@ private:
     void Flee(const SiteMatch& m, float seconds);
 
     SitePlayer* _prey = nullptr;
-    float _until = 0.0f;       ///< match `Time` that ends a flight
-    float _retarget = 0.0f;    ///< match `Time`
+    float _until = 0.0f;          ///< match `Time` that ends a flight
+    float _standsUntil = 0.0f;    ///< match `Time`
+    float _retarget = 0.0f;       ///< match `Time`
+    float _seenFor = 0.0f;        ///< seconds in somebody's view without a break
 };
 
 }

@@ -38,7 +38,7 @@ void PlagueAnomaly::Chase(SiteMatch& m, SitePlayer& prey, float dt)
         Face(prey.Position, Around);
         m.Infect(prey, this);
     }
-    else if (const SiteDoor* door = DoorAhead(m, Position, prey.Position, 1.8f))
+    else if (const SiteDoor* door = DoorAhead(m, Position, NextPoint(prey.Position), 1.8f))
     {
         _forcing = door->Id;
         _forceUntil = m.Time + ForceSeconds;

@@ -153,7 +153,7 @@ void PotlingAnomaly::Hunt(SiteMatch& m, float dt)
 /// Whether it starts on a shut door between it and its goal.
 bool PotlingAnomaly::PryAhead(SiteMatch& m)
 {
-    const Vec3 way = *_goal - Position;
+    const Vec3 way = NextPoint(*_goal) - Position;
     if (LengthXZ(way) < 0.5f)
         return false;
     const OutsideDoors passes(m, Position);

@@ -88,6 +88,14 @@ float RoadCar::PathLeft() const
     return left;
 }
 
+float RoadCar::HeadingOnward() const
+{
+    constexpr float Beside = 1.0f;    // metres: the middle of the crossing under it tells nothing of the way
+    const auto onward = std::find_if(_path.begin() + static_cast<std::ptrdiff_t>(_next), _path.end(),
+                                     [&](const Vec3& p) { return DistanceXZ(p, _position) > Beside; });
+    return onward == _path.end() ? Heading : HeadingOf(*onward - _position);
+}
+
 bool RoadCar::Drive(float speed, float acceleration, float dt)
 {
     constexpr float There = 0.001f, Still = 0.0001f;

@@ -36,6 +36,8 @@ public:
 
     bool Driving() const { return _next < _path.size(); }
     float PathLeft() const;
+    /// Where its path leads, also while it stands. `Heading` turns only as it drives.
+    float HeadingOnward() const;
     /// How far ahead it must look to stop in time.
     float StopsWithin() const { return Speed * Speed / (2.0f * Brake) + 6.0f; }
     /// The road cell under it, or the nearest one. -1 when there are no roads.

@@ -49,6 +49,11 @@ bool SculptureAnomaly::TryTake(SiteMatch& m)
     Seize(m, *_prey);
     State = Taking;
     _prey = nullptr;
+    if (Host == nullptr)
+    {
+        Position = m.Map.AnomalyStart;    // or it would wait where people come back
+        ForgetRoute();
+    }
     return true;
 }
 

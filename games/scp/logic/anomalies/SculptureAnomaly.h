@@ -6,7 +6,7 @@
 namespace Zuvo::Games::Scp::Logic
 {
 
-/// Can't move while anybody looks at it, and is upon its prey as soon as nobody does.
+/// Can't move while anybody looks at it, and is upon its prey as soon as nobody does. After a catch it is back in its room.
 class SculptureAnomaly final : public Anomaly, public SculptureTraits
 {
 public:

@@ -32,13 +32,13 @@ bool InSpawnRoom(const SiteMap& map, const Vec3& p)
     return cell != nullptr && cell->Kind == RoomKind::Spawn;
 }
 
-const SiteDoor* DoorAhead(const SiteMatch& m, const Vec3& from, const Vec3& goal, float reach, bool alsoLocked)
+const SiteDoor* DoorAhead(const SiteMatch& m, const Vec3& from, const Vec3& next, float reach, bool alsoLocked)
 {
     const auto ahead = std::ranges::find_if(m.Map.Doors, [&](const SiteDoor& door) {
         const DoorState state = m.Doors[door.Id];
         const Vec3 way = door.Center - from;
-        return !door.Gate && (state == DoorState::Closed || (alsoLocked && state == DoorState::Locked)) &&
-               DistanceXZ(door.Center, from) <= reach && way.x * (goal.x - from.x) + way.z * (goal.z - from.z) > 0.0f;
+        return !door.Gate && (state == DoorState::Closed || (alsoLocked && state == DoorState::Locked)) && DistanceXZ(door.Center, from) <= reach &&
+               way.x * (next.x - from.x) + way.z * (next.z - from.z) > 0.0f;
     });
     return ahead == m.Map.Doors.end() ? nullptr : &*ahead;
 }

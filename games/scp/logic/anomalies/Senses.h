@@ -105,7 +105,7 @@ struct OutsideDoors
 
 inline constexpr auto NoDoors = [](int) { return false; };
 
-/// The first shut door within reach that lies on the way to a goal, or null. Gates never do.
-const SiteDoor* DoorAhead(const SiteMatch& m, const Vec3& from, const Vec3& goal, float reach, bool alsoLocked = false);
+/// The first shut door within reach in the direction of a way's next point, or null. Gates never are.
+const SiteDoor* DoorAhead(const SiteMatch& m, const Vec3& from, const Vec3& next, float reach, bool alsoLocked = false);
 
 }

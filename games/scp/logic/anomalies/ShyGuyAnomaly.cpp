@@ -71,7 +71,7 @@ void ShyGuyAnomaly::Idle(SiteMatch& m, float dt)
     }
     if (!_wander)
         _wander = PickRoom(m);
-    if (const SiteDoor* door = DoorAhead(m, Position, *_wander, 1.5f))
+    if (const SiteDoor* door = DoorAhead(m, Position, NextPoint(*_wander), 1.5f))
         m.OpenDoor(door->Id);
     Stroll(m, _wander, WanderSpeed * dt, UnlockedDoors{m}, 0.3f);
     if (_wander)
@@ -126,7 +126,7 @@ void ShyGuyAnomaly::Charge(SiteMatch& m, float dt)
         m.BreakDoor(_bashing);
         _bashing = -1;
     }
-    if (const SiteDoor* door = DoorAhead(m, Position, target.Position, 1.7f, true))
+    if (const SiteDoor* door = DoorAhead(m, Position, NextPoint(target.Position), 1.7f, true))
     {
         _bashing = door->Id;
         _bashUntil = m.Time + 0.45f;

@@ -58,8 +58,9 @@ SitePlayer* VolgaAnomaly::Notice(SiteMatch& m)
 
 bool VolgaAnomaly::InWay(const SiteMatch& m, const SitePlayer* except) const
 {
+    const float onward = _car.HeadingOnward();
     return std::ranges::any_of(m.Players, [&](const SitePlayer& p) {
-        const Vec2 at = SeenFrom(Position, _car.Heading, p.Position);
+        const Vec2 at = SeenFrom(Position, onward, p.Position);
         return &p != except && p.Alive() && at.y > 0.0f && at.y < _car.StopsWithin() && std::abs(at.x) < 1.75f && !InTruck(m, p);
     });
 }

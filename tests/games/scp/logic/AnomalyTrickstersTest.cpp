@@ -135,14 +135,23 @@ TEST(Tricksters, TheJumperLeapsFromGlimpsesAndFleesFromLooks)
     Hall m("scp372");
     m.Stand("a", Middle);
     auto& it = m.Put<JumperAnomaly>(Middle + HeadingVector(30.0f) * 10.0f);
-    m.Tick(StepSeconds);
+    m.Run(0.4f);
+    EXPECT_GT(it.Position.z, Middle.z) << "there is a moment to turn to it";
+    m.Run(0.2f);
+    EXPECT_EQ(m.Count(Kind::Glimpsed), 1);
     EXPECT_FALSE(m.Last(Kind::Glimpsed)->Value.Straight());
     EXPECT_FALSE(it.Absent());
-    EXPECT_LT(it.Position.z, Middle.z) << "it is behind the player now";
+    const Vec3 leapt = it.Position;
+    EXPECT_LT(leapt.z, Middle.z) << "it is behind the player now";
+    m.Run(1.0f);
+    EXPECT_EQ(it.Position, leapt);
     it.Position = North(10.0f);
     m.Tick(StepSeconds);
     EXPECT_TRUE(m.Last(Kind::Glimpsed)->Value.Straight());
     EXPECT_TRUE(it.Absent());
+    m.Stand("a", m.Map.Spawns[0]);
+    EXPECT_FALSE(m.Until(30.0f, [&] { return m.P("a").Down; })) << "the room where players start is safe";
+    m.Stand("a", Middle);
     EXPECT_TRUE(m.Until(30.0f, [&] { return m.P("a").Down; }));
 }
 
@@ -290,6 +299,17 @@ TEST(Tricksters, TheThirdPotlingTakesAndSwatsHelp)
     let(1);
     EXPECT_TRUE(m.Until(5.0f, [&] { return m.P("a").Down; }));
     EXPECT_EQ(m.P("a").Clung, 0);
+
+    // The way to a noise behind the wall turns at the door.
+    Hall walled("scp019", 1, 1, true);
+    auto& it = walled.Put<PotlingAnomaly>(Hall::Door + Vec3(-1.5f, 0.0f, 4.0f));
+    it.Climb(walled, it.Position);
+    EXPECT_TRUE(walled.Until(15.0f, [&]
+    {
+        walled.MakeNoise(Hall::Door + Vec3(1.5f, 0.0f, 4.0f), 20.0f, walled.P("a").Id);
+        return it.Position.x > Hall::Door.x;
+    }));
+    EXPECT_EQ(walled.Doors[0], DoorState::Open) << "it pries shut doors open";
 }
 
 TEST(Tricksters, CommotionMakesTheVaseBoilOver)

@@ -381,6 +381,9 @@ TEST(SiteMatch, AnomaliesWalkAsFarAsTheyMay)
     EXPECT_NEAR(DistanceXZ(beast.Position, goal), 1.5f, 0.02f);
     EXPECT_NEAR(walked, way - 1.5f, 0.1f * way);
 
+    Beast close(m.Map.AnomalyStart);
+    EXPECT_NEAR(close.Walk(m, m.Map.AnomalyStart + Vec3(0.3f, 0.0f, 0.4f), 1.0f, anyDoor), 0.5f, 0.001f) << "within one tile, too";
+
     beast.Yaw = 350.0f;
     beast.Face(beast.Position + Vec3(0.0f, 0.0f, 5.0f), 30.0f);
     EXPECT_NEAR(beast.Yaw, 360.0f, 0.001f);
