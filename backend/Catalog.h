@@ -84,7 +84,7 @@ struct RewardRules
     int GemsPerDay = 0;
     std::array<int, 3> CampCoinsPercent = {};    ///< By the own camp's difficulty.
     std::array<int, 3> CampGemsPercent = {};
-    int ActivityCoinsPerDay = 0;
+    int ActivityCoinsPerDay = 0;    ///< In each game.
     std::map<std::string, ActivityPay> Activities;
 };
 BOOST_DESCRIBE_STRUCT(RewardRules, (),

@@ -300,11 +300,11 @@ ClanSearchPage Clans::Search(Call& call)
 {
     const std::string wanted = Accounts::NameKey(call.QueryText("q"));
     ClanSearchPage page;
-    for (const auto& clan :
-         call.Db.All<std::string>("SELECT id FROM clans WHERE (?1 = '' OR instr(name_key, ?1) OR instr(lower(tag), ?1))"
-                                  " AND owner NOT IN (SELECT id FROM banned)"
-                                  " ORDER BY (SELECT COUNT(*) FROM clan_members WHERE clan = id) DESC, name_key LIMIT ?2",
-                                  wanted, MostFound))
+    for (const auto& clan : call.Db.All<std::string>("SELECT id, (SELECT COUNT(*) FROM clan_members WHERE clan = id) AS members FROM clans"
+                                                     " WHERE (?1 = '' OR instr(name_key, ?1) OR instr(lower(tag), ?1))"
+                                                     " AND owner NOT IN (SELECT id FROM banned)"
+                                                     " ORDER BY policy = 'INVITE_ONLY' OR members >= ?3, members DESC, name_key LIMIT ?2",
+                                                     wanted, MostFound, MaxMembers))
         page.Clans.push_back(Card(call.Db, clan));
     return page;
 }

@@ -256,6 +256,7 @@ void Core::MoveWaits(int64_t by)
 {
     Db.Run("UPDATE queue_entries SET created = created + ?", by);
     Db.Run("UPDATE sessions SET assigned = assigned + ? WHERE id IN (SELECT id FROM open_sessions WHERE status = 'ALLOCATING')", by);
+    Db.Run("UPDATE sessions SET closed = closed + ? WHERE closed != 0", by);
     Db.Run("UPDATE seats SET deadline = deadline + ? WHERE deadline IS NOT NULL", by);
     Db.Run("UPDATE tickets SET expires = expires + ?", by);
     Db.Run("UPDATE parties SET seen = seen + ?", by);
@@ -379,7 +380,7 @@ void AddToday(Core& core, std::string_view who, std::string_view kind, int amoun
                 core.Now() / Day, kind, amount);
 }
 
-void Pace::Keep(const Call& call)
+void PlayerRateLimit::Keep(const Call& call)
 {
     Require(_accounts.Allows(call.User) && (People::IsBot(call.Db, call.User) || _addresses.Allows(call.Client)), Codes::RateLimited);
 }

@@ -61,10 +61,10 @@ struct Call
 
 /// How fast people do what others notice: each account for itself, and all accounts of one address together ten times as fast, since
 /// an account costs nothing.
-class Pace
+class PlayerRateLimit
 {
 public:
-    Pace(double burst, double perSecond) : _accounts(burst, perSecond), _addresses(10 * burst, 10 * perSecond) {}
+    PlayerRateLimit(double burst, double perSecond) : _accounts(burst, perSecond), _addresses(10 * burst, 10 * perSecond) {}
 
     /// Refuses whoever is too fast. Standby bots share their address with the players of that machine, and only count for themselves.
     void Keep(const Call& call);
@@ -163,14 +163,14 @@ public:
     std::map<std::string, int64_t> QueueAbsences;     ///< Since when somebody of a queue entry has no open channel.
     std::map<std::string, int64_t> LeaderAbsences;    ///< Since when a party's leader has none.
     RateLimit Effort{10000, 5000};    ///< This thread's time for each address, in tenths of a millisecond: half of it at most.
-    Pace AllNudges{40, 0.3};          ///< What people send into others' inboxes: to a whole class at once,
+    PlayerRateLimit AllNudges{40, 0.3};                     ///< What people send into others' inboxes: to a whole class at once,
     RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02};    ///< from one person to the same other,
     RateLimit CrowdsNudges{30, 1.0 / 120};                  ///< and from all strangers at one address to one: a class greets a newcomer.
     RateLimit ClanNewcomers{60, 1.0 / 120};                 ///< From one address to one clan: a class joins, leaves and comes back.
     RateLimit ReadyCalls{1, 0.05};                          ///< Calls to party members for whom the leader waits.
     RateLimit NewAccounts{1000, 0.02};                      ///< Sign-ups from one address, where a whole school may sit.
-    Pace RoomCodes{10, 0.1};                                ///< How often people may try one.
-    Pace Talk{20, 1}, Posts{10, 0.05}, Comments{20, 0.1};    ///< As fast as people write.
+    PlayerRateLimit RoomCodes{10, 0.1};                     ///< How often people may try one.
+    PlayerRateLimit Talk{20, 1}, Posts{10, 0.05}, Comments{20, 0.1};    ///< As fast as people write.
 
 private:
     void Send(const std::string& user, std::string_view type, const std::string& data, bool onlyInHand);

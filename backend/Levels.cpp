@@ -65,6 +65,12 @@ LevelDto Record(Database& db, const std::string& id, const std::string& viewer)
             .Plays = level.Plays};
 }
 
+LevelAuthorDto Author(Database& db, const std::string& user)
+{
+    const UserCard card = People::Card(db, user);
+    return {.UserId = user, .DisplayName = card.DisplayName, .ClanTag = card.ClanTag};
+}
+
 std::string Freeze(Database& db, const std::string& id, const Level& level, std::string_view kind)
 {
     const std::string version = RandomText(16);
@@ -146,6 +152,16 @@ MyLevelsPage Levels::Mine(Call& call)
     return page;
 }
 
+PublishedLevelsPage Levels::Submitted(Call& call)
+{
+    constexpr int Page = 100;
+    PublishedLevelsPage page;
+    for (const auto& [id, name, owner] : call.Db.All<std::string, std::string, std::string>(
+             "SELECT id, name, owner FROM levels WHERE status = 'SUBMITTED' AND owner NOT IN (SELECT id FROM banned) ORDER BY created LIMIT ?", Page))
+        page.Levels.push_back({.LevelId = id, .Name = name, .Owner = Author(call.Db, owner)});
+    return page;
+}
+
 PublishedLevelsPage Levels::Published(Call& call)
 {
     // Half of the places go by lot: there are no pages, and even the oldest course should be found now and then.
@@ -159,11 +175,7 @@ PublishedLevelsPage Levels::Published(Call& call)
             " ORDER BY old, CASE old WHEN 0 THEN 0 ELSE random() END LIMIT ?2)"
             " SELECT id, published_name, plays, owner FROM shown ORDER BY published_at DESC",
             newest, limit))
-    {
-        const UserCard card = People::Card(call.Db, owner);
-        page.Levels.push_back(
-            {.LevelId = id, .Name = name, .Plays = plays, .Owner = {.UserId = owner, .DisplayName = card.DisplayName, .ClanTag = card.ClanTag}});
-    }
+        page.Levels.push_back({.LevelId = id, .Name = name, .Plays = plays, .Owner = Author(call.Db, owner)});
     return page;
 }
 
@@ -210,7 +222,8 @@ LevelDto Levels::Submit(Call& call)
 
 LevelDto Levels::Review(Call& call)
 {
-    Require(call.Backend.EverybodyReviews || call.Db.Has("SELECT 1 FROM users WHERE id = ? AND reviewer = 1", call.User), Codes::Forbidden);
+    Require(call.IsOperator || call.Backend.EverybodyReviews || call.Db.Has("SELECT 1 FROM users WHERE id = ? AND reviewer = 1", call.User),
+            Codes::Forbidden);
     const Level level = Find(call.Db, call.Ids[0]);
     Require(level.Status == "SUBMITTED", Codes::Conflict);
     // What the reviewer saw, if they say so: its author may have sent in another one since.

@@ -18,6 +18,8 @@ bool DropOld(Core& core);
 
 LevelDto Create(Call& call);
 MyLevelsPage Mine(Call& call);
+/// Those that wait for a look, the oldest first.
+PublishedLevelsPage Submitted(Call& call);
 PublishedLevelsPage Published(Call& call);
 LevelDto Get(Call& call);
 LevelDto SaveDraft(Call& call);

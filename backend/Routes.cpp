@@ -183,6 +183,8 @@ const Route Routes[] = {
     {"DELETE", "/dev/v1/posts/{}", Operator, Feed::Delete},
     {"DELETE", "/dev/v1/comments/{}", Operator, Feed::DeleteComment},
     {"DELETE", "/dev/v1/media/{}", Operator, Feed::DeletePicture},
+    {"GET", "/dev/v1/levels", Operator, Levels::Submitted},
+    {"POST", "/dev/v1/levels/{}/review", Operator, Levels::Review},
     {"DELETE", "/dev/v1/levels/{}", Operator, Levels::Remove},
     {"DELETE", "/dev/v1/clans/{}", Operator, Clans::Disband},
 };

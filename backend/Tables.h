@@ -6,7 +6,8 @@ namespace Zuvo::Backend
 {
 
 /// Each step brings a database from one version to the next: never change one that players have, add another. Times are
-/// milliseconds since 1970, flags 0 or 1, secrets only their hashes.
+/// milliseconds since 1970, flags 0 or 1, secrets only their hashes. After adding a column, look at the inserts into its table that
+/// name no columns, and if somebody waits for its time, at `Core::MoveWaits`.
 inline constexpr std::string_view TableSteps[] = {R"sql(
 
 -- People

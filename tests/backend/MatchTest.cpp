@@ -172,6 +172,11 @@ TEST(Matches, AreTalkedOverAtTheResults)
     leave(nima);
     expectInside(nima, false, "left the results");
 
+    for (const std::chrono::minutes clock : {11min, 0min})
+    {
+        server.SetClock(clock);
+        EXPECT_TRUE(speaks(sara)) << "the machine slept, or somebody set its clock";
+    }
     for (const int minutes : {5, 11})
     {
         server.Kill();
@@ -514,6 +519,7 @@ TEST(Matches, ArePaidByWhatWasPlayedOfThem)
         JsonArray players{JsonObject{{"userId", sara.Id},
                                      {"completed", finishMs > 0},
                                      {"activeSec", seconds},
+                                     {"placement", 1},
                                      {"stats", finishMs > 0 ? JsonObject{{"finishTimeMs", finishMs}} : JsonObject()}}};
         if (nimaLeaves)
         {
@@ -528,6 +534,8 @@ TEST(Matches, ArePaidByWhatWasPlayedOfThem)
         return sara.Expect("session.rewards");
     };
     const auto daily = [](const Json& reward) { return JsonView(reward)["breakdown"]["firstOfDay"].Int(); };
+    const auto forFinish = [](const Json& reward)
+    { return JsonView(reward)["breakdown"]["completed"].Int() + JsonView(reward)["breakdown"]["placement"].Int(); };
     const auto record = [](const Json& reward)
     {
         const JsonView progress = JsonView(reward)["progress"];
@@ -537,15 +545,18 @@ TEST(Matches, ArePaidByWhatWasPlayedOfThem)
     EXPECT_EQ(daily(race("parkour.clocktower", 40, 0)), 0);
     const Json first = race("parkour.clocktower", 90, 90000, true);
     EXPECT_EQ(daily(first), 40) << "the short one before wasn't the day's";
+    EXPECT_EQ(forFinish(first), 20 + 10);
     EXPECT_EQ(record(first), std::pair(90000, true));
     EXPECT_EQ(nima.Get("/v1/me/progress")["games"].Size(), 0u) << "he left before it began";
 
     const Json longer = race("parkour.frost-bridges", 120, 120000);
     EXPECT_EQ(daily(longer), 0);
+    EXPECT_EQ(forFinish(longer), 20) << "alone, nobody is first";
     EXPECT_EQ(record(longer), std::pair(120000, true)) << "the other course is shorter";
     EXPECT_EQ(record(race("parkour.frost-bridges", 130, 130000)), std::pair(120000, false));
     EXPECT_EQ(record(race("parkour.frost-bridges", 110, 110000)), std::pair(110000, true));
     EXPECT_EQ(sara.Get("/v1/me/progress")["games"].At(0)["bestTimeMs"].Int(), 90000) << "the card shows the smallest";
+    EXPECT_EQ(forFinish(race("parkour.harbor-cranes", 59, 59000, true)), 0) << "or friends would end match after match";
 }
 
 TEST(Matches, BringNewFacesAndNewcomersToTheFirstMap)

@@ -1,3 +1,4 @@
+#include <deque>
 #include <thread>
 
 #include "backend/MatchSteps.h"
@@ -369,4 +370,10 @@ TEST(Parties, InviteOnlyAsLongAsTheOneWhoAskedIsThere)
     EXPECT_EQ(JsonView(kian.Expect("queue.cancelled"))["reason"].Text(), "party_changed");
     EXPECT_EQ(sara.Post("/v1/parties/invites/" + second + "/accept").Error(), "BLOCKED");
     EXPECT_EQ(kian.Post("/v1/parties/current/invites", {{"userId", nima.Id}}).Error(), "ALREADY_IN_PARTY");
+
+    std::deque<Player> friends;
+    while (friends.size() < 6)
+        PartyUp(kian, friends.emplace_back(server));
+    EXPECT_EQ(kian.Get("/v1/parties/current")["party"]["members"].Size(), 8u) << "to the last seat";
+    EXPECT_EQ(kian.Post("/v1/parties/current/invites", {{"userId", sara.Id}}).Error(), "PARTY_FULL");
 }

@@ -216,7 +216,9 @@ TEST(Clans, AreJoinedAskedAndLed)
     const std::string clan = owner.Post("/v1/clans", wishes)["clanId"].Text();
     EXPECT_EQ(friendly.Post("/v1/clans", wishes).Error(), "NAME_TAKEN");
     EXPECT_EQ(friendly.Get("/v1/clans?q=HOOT")["clans"].Size(), 0u);
-    EXPECT_EQ(friendly.Get("/v1/clans?q=owl")["clans"].At(0)["tag"].Text(), "OWL");
+    third.Post("/v1/clans", {{"name", "Closed Owls"}, {"tag", "shut"}, {"emblem", "owl"}, {"joinPolicy", "INVITE_ONLY"}});
+    EXPECT_EQ(friendly.Get("/v1/clans?q=owl")["clans"].At(0)["tag"].Text(), "OWL") << "first those that one can join";
+    third.Post("/v1/clans/mine/leave");
 
     // Asking, taking it back and asking again fills nobody's inbox.
     for (std::string asked; !(asked = third.Post("/v1/clans/" + clan + "/join")["requestId"].Text()).empty();)

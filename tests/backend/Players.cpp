@@ -265,6 +265,7 @@ Worker::Worker(const Server& server, int port) : Caller(server, server.Secret("W
                                         {"quillnap", 8},
                                         {"hub", 2},
                                         {"house", 1},
+                                        {"townlife", 2},
                                         {"gloamforge", 9},
                                         {"vantorbel", 3}})
         games.push_back(JsonObject{{"gameId", game}, {"protocolVersion", version}});

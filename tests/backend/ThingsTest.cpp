@@ -91,7 +91,8 @@ TEST(Feed, ShowsPostsToThoseTheyAreFor)
     const Answer page = nima.Get("/v1/feed?filter=public");
     EXPECT_EQ(WriteJson(page["posts"].At(0)["reactions"].Copy()), R"({"lantern":1})");
     EXPECT_EQ(page["posts"].At(0)["comments"].Int(), 1);
-    stranger.Post("/v1/feed/posts/" + open + "/comments", {{"text", "boo"}});
+    const Answer boo = stranger.Post("/v1/feed/posts/" + open + "/comments", {{"text", "boo"}});
+    EXPECT_EQ(nima.Delete("/v1/feed/comments/" + boo["comment"]["commentId"].Text()).Error(), "FORBIDDEN");
     EXPECT_EQ(nima.Get("/v1/feed?filter=public")["posts"].At(0)["comments"].Int(), 2);
     nima.Post("/v1/blocks", {{"userId", stranger.Id}});
     EXPECT_EQ(nima.Get("/v1/feed?filter=public")["posts"].At(0)["comments"].Int(), 1) << "as many as there are to read";
@@ -367,9 +368,9 @@ TEST(Forest, KeepsCampsAndClasses)
 
     EXPECT_EQ(sara.Post("/v1/survival/classes/purchases", {{"classKey", "camper"}, {"requestId", "r"}}).Error(),
               "INSUFFICIENT_GEMS");
-    Caller(server, server.Secret("OperatorKey")).Post("/dev/v1/users/" + sara.Id + "/grant", {{"gems", 12}});
-    EXPECT_EQ(sara.Post("/v1/survival/classes/purchases", {{"classKey", "camper"}, {"requestId", "r"}})["gems"].Int(), 2)
-        << "A refusal isn't remembered";
+    Caller(server, server.Secret("OperatorKey")).Post("/dev/v1/users/" + sara.Id + "/grant", {{"gems", 10}});
+    EXPECT_EQ(sara.Post("/v1/survival/classes/purchases", {{"classKey", "camper"}, {"requestId", "r"}})["gems"].Int(-1), 0)
+        << "to the last gem, and the refusal isn't remembered";
     EXPECT_EQ(sara.Put("/v1/survival/classes/pick", {{"classKey", "farmer"}}).Error(), "NOT_OWNED");
     EXPECT_EQ(sara.Put("/v1/survival/classes/pick", {{"classKey", "camper"}})["picked"].Text(), "camper");
 
@@ -434,14 +435,25 @@ TEST(Farms, BelongToTheRoomThatReadThemLast)
     EXPECT_EQ(second.Put(farms, both).Error(), "");
     EXPECT_NE(second.Fetch(farm).Raw.find(R"("money":50.0)"), std::string::npos);
 
-    // Tasks during play: paid once for each number, not too often, until the day's limit.
-    const auto hatch = [&](int seq) {
-        return second.Report("activities", {{"userId", sara.Id}, {"kind", "hatch_epic"}, {"durationSec", 5.0}, {"seq", seq}});
-    };
-    EXPECT_EQ(hatch(1)["coins"].Int(), 10);
-    EXPECT_EQ(hatch(1)["coins"].Int(), 10);
-    EXPECT_EQ(hatch(2)["reason"].Text(), "cooldown");
-    EXPECT_EQ(sara.Get("/v1/me")["wallet"]["balance"].Int(), 110);
+    // Tasks during play: paid once for each number, not too often, until the game's limit of the day.
+    const auto work = [&](const Worker& room, const char* kind, int seq)
+    { return room.Report("activities", {{"userId", sara.Id}, {"kind", kind}, {"durationSec", 5.0}, {"seq", seq}}); };
+    EXPECT_EQ(work(second, "hatch_epic", 1)["coins"].Int(), 10);
+    EXPECT_EQ(work(second, "hatch_epic", 1)["coins"].Int(), 10);
+    EXPECT_EQ(work(second, "hatch_epic", 2)["reason"].Text(), "cooldown");
+    for (int i = 1; i <= 8; ++i)
+    {
+        server.SetClock(i * 31s);
+        const Answer paid = work(second, "rebirth", 2 + i);
+        EXPECT_EQ(paid["coins"].Int(), i < 8 ? 40 : 10);
+        EXPECT_EQ(paid["capped"].Bool(), i == 8);
+    }
+    EXPECT_EQ(sara.Get("/v1/me")["wallet"]["balance"].Int(), 100 + 300);
+    sara.Post("/v1/sessions/current/leave");
+    second.Report("players/" + sara.Id + "/left", {{"reason", "left"}});
+    Worker town(server, 7003);
+    Enter(sara, town, QueueFor("townlife", 2, ""));
+    EXPECT_EQ(work(town, "delivery", 1)["coins"].Int(), 15) << "other games still have some";
 }
 
 TEST(Farms, KeepOnlyWhatARoomCanLoadAgain)
@@ -530,7 +542,12 @@ TEST(Levels, AreBuiltBeatenReviewedAndPlayed)
     EXPECT_EQ(sara.Post(level + "/submit")["status"].Text(), "SUBMITTED");
     EXPECT_EQ(nima.Get("/v1/levels?limit=5")["levels"].Size(), 0u);
     EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}}).Error(), "FORBIDDEN");
-    Caller(server, server.Secret("OperatorKey")).Post("/dev/v1/users/" + nima.Id + "/grant", {{"reviewer", true}});
+    const Caller host(server, server.Secret("OperatorKey"));
+    const std::string sentIn = host.Get("/dev/v1/levels")["levels"].At(0)["levelId"].Text();
+    EXPECT_EQ(host.Post("/dev/v1/levels/" + sentIn + "/review", {{"note", "Where does it end?"}})["status"].Text(), "REJECTED");
+    EXPECT_EQ(host.Get("/dev/v1/levels")["levels"].Size(), 0u);
+    EXPECT_EQ(sara.Post(level + "/submit")["status"].Text(), "SUBMITTED");
+    host.Post("/dev/v1/users/" + nima.Id + "/grant", {{"reviewer", true}});
     EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}, {"draftRevision", 1}}).Error(), "VERSION_CONFLICT");
     EXPECT_EQ(nima.Post(level + "/review", {{"approve", true}, {"draftRevision", 2}})["publishedName"].Text(), "Windier");
     EXPECT_EQ(nima.Get("/v1/levels?limit=5")["levels"].At(0)["owner"]["displayName"].Text(), "Sara");

@@ -7,6 +7,7 @@
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/session/TownAgent.h"
 #include "games/townlife/session/TownRunner.h"
+#include "platform/core/LaunchArgs.h"
 #include "platform/core/Log.h"
 #include "platform/logic/Flat.h"
 
@@ -22,6 +23,7 @@ namespace
 
 constexpr float UseWithin = 1.4f, SprintBeyond = 6.0f;
 constexpr double UseEvery = 1.1;
+constexpr double RestSeconds = 15.0;
 constexpr double ReportAfter = 3.0;    // seconds with nothing left to do: the last coins are on their way
 
 // Getting unstuck
@@ -31,6 +33,8 @@ constexpr double StuckAfter = 0.9, SidestepSeconds = 0.8;
 const bool Registered = BotPilots::Register<TownRunner, TownBotPilot>();
 
 }
+
+TownBotPilot::TownBotPilot(TownRunner& town) : _town(town), _keepsCompany(LaunchArgs::Has("-zuvo-bot-standby")) {}
 
 void TownBotPilot::Tick(BotHands& hands, float)
 {
@@ -47,9 +51,11 @@ void TownBotPilot::Tick(BotHands& hands, float)
             _festivalLit |= message == TownMessage::FestivalLit;
         });
     }
+    if (std::exchange(_jobsDone, me->JobsDone) != me->JobsDone)
+        _restsUntil = now + RestSeconds;
     const int station = NextStation(*me);
-    if (station < 0)
-        Rest(*me, now);
+    if (station < 0 && !_keepsCompany)
+        Report(*me, now);
 
     // Whoever rests makes room at the counter, and stands where nobody else does.
     const auto place = std::ranges::find(TownAgent::All(), me) - TownAgent::All().begin();
@@ -68,7 +74,7 @@ void TownBotPilot::Tick(BotHands& hands, float)
     }
 }
 
-void TownBotPilot::Rest(const TownAgent& me, double now)
+void TownBotPilot::Report(const TownAgent& me, double now)
 {
     if (_doneAt < 0.0)
         _doneAt = now;
@@ -105,7 +111,9 @@ int TownBotPilot::NextStation(const TownAgent& me) const
     }
     if (me.Job == JobKind::Delivery)
         return FirstDoor + std::max<int>(me.Door, 0);
-    return me.JobsDone == 0 ? PostCounter : me.JobsDone == 1 ? CafeCounter : -1;
+    if (_keepsCompany ? Clock::Real() < _restsUntil : me.JobsDone > 1)
+        return -1;
+    return me.JobsDone % 2 == 0 ? PostCounter : CafeCounter;
 }
 
 Vec3 TownBotPilot::Steer(const Vec3& direction, const Vec3& position, double now)

@@ -11,14 +11,15 @@ namespace Zuvo::Games::TownLife
 class TownAgent;
 class TownRunner;
 
-/// A neighbour who delivers a parcel, makes a drink, joins every festival, and then says how it went.
+/// A neighbour who delivers a parcel, makes a drink, joins every festival, and then says how it went. Standby bots keep people company: they
+/// go on like that, with a rest after each job, for as long as the town has them.
 class TownBotPilot final : public Platform::IBotPilot
 {
 public:
     static constexpr double FestivalWait = 200.0;    ///< Seconds in the town after which it goes without a festival.
     static constexpr double GiveUp = 360.0;          ///< And without a coin.
 
-    explicit TownBotPilot(TownRunner& town) : _town(town) {}
+    explicit TownBotPilot(TownRunner& town);
 
     void Tick(Platform::BotHands& hands, float dt) override;
     std::string Outcome() const override { return _outcome; }
@@ -27,11 +28,13 @@ public:
     int NextStation(const TownAgent& me) const;
 
 private:
-    void Rest(const TownAgent& me, double now);
+    /// Ends the visit, once there is something to tell.
+    void Report(const TownAgent& me, double now);
     /// The direction, but past what it is stuck at: now left of it, next time right.
     Vec3 Steer(const Vec3& direction, const Vec3& position, double now);
 
     TownRunner& _town;
+    const bool _keepsCompany;
     std::string _outcome;
     Subscription _messages;
     bool _festivalLit = false;
@@ -40,6 +43,8 @@ private:
     double _started = -1.0;
     double _doneAt = -1.0;
     double _nextUse = 0.0;
+    double _restsUntil = 0.0;
+    int _jobsDone = 0;    ///< When it looked last.
 
     Vec3 _lastPosition = Zero;
     double _progressAt = 0.0;

@@ -149,12 +149,14 @@ TEST(RaceServerTest, ARaceWithoutRunnersIsCalledOff)
     EXPECT_EQ(race.Outcomes[0].Outcome, "aborted");
 }
 
-/// One who has gone for tea doesn't keep the others from their results.
-TEST(RaceServerTest, IdleRunnersHoldNobodyUp)
+/// One who has gone for tea doesn't keep the others from their results, and a bot that still runs doesn't keep people from theirs.
+TEST(RaceServerTest, IdleRunnersAndBotsHoldNobodyUp)
 {
-    FastRace race(Harbor, {"ada", "tea"});
+    FastRace race(Harbor, {"ada", "tea", "zed"});
     race.UseBots();
     HandsOf(race.Agent("tea"));
+    HandsOf(race.Agent("zed"), Right);
+    race.Agent("zed").Owner().Get<Platform::NetPlayer>()->Input = Platform::InputKind::Bot;
     ASSERT_TRUE(race.Until([&] { return !race.Outcomes.empty(); }, 400));
     EXPECT_TRUE(race.Outcomes[0].Players[0].Completed);
     EXPECT_EQ(race.Outcomes[0].Players[1].ActiveSeconds, 0);

@@ -2,6 +2,7 @@
 
 #include "games/social/QuietServer.h"
 #include "games/social/SameSolids.h"
+#include "games/townlife/bot/TownBotPilot.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/session/TownAgent.h"
 #include "games/townlife/session/TownRunner.h"
@@ -9,6 +10,7 @@
 #include "games/townlife/world/TownWorld.h"
 #include "platform/Await.h"
 #include "platform/core/FakeBackend.h"
+#include "platform/core/LaunchArgs.h"
 #include "platform/net/server/BackendWorkerClient.h"
 
 using namespace Zuvo;
@@ -104,6 +106,17 @@ TEST_F(RunnerTest, ADrinkIsServedWhereItWasOrdered)
     }
     EXPECT_EQ(sara.Job, JobKind::None);
     EXPECT_EQ(sara.JobsDone, 1);
+}
+
+TEST_F(RunnerTest, StandbyBotsNeverRunOutOfWork)
+{
+    TownAgent& sara = Join("sara");
+    sara.JobsDone = 2;
+    EXPECT_EQ(TownBotPilot(*Town).NextStation(sara), -1) << "a test bot has seen it all";
+    LaunchArgs::Set({"-zuvo-bot-standby"});
+    const TownBotPilot neighbour(*Town);
+    LaunchArgs::Set({});
+    EXPECT_EQ(neighbour.NextStation(sara), TownLayout::PostCounter);
 }
 
 TEST_F(RunnerTest, SixLanternsLightTheFestival)

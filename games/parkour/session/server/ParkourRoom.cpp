@@ -8,6 +8,7 @@
 #include "games/parkour/session/RunnerAgent.h"
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoLayers.h"
+#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -100,8 +101,16 @@ int ParkourRoom::ReadyRunners()
 bool ParkourRoom::EveryoneDone(double now) const
 {
     const auto& runners = _tracker.Runners();
+    const auto isBot = [this](const Runner& r)
+    {
+        const RunnerAgent* const agent = _runners.Find(r.UserId);
+        return agent && agent->Owner().Get<NetPlayer>()->IsBot();
+    };
+    // People who have finished don't wait for bots.
+    const bool personWaits = std::ranges::any_of(runners, [&](const Runner& r) { return r.Finished && !isBot(r); });
     // Runners who have lost the line keep their seat for a while, and may be back at any moment.
-    const auto stillRuns = [&](const Runner& r) { return _runners.Find(r.UserId) && !r.Finished && now - r.LastInputTime < AfkSeconds; };
+    const auto stillRuns = [&](const Runner& r)
+    { return _runners.Find(r.UserId) && !r.Finished && now - r.LastInputTime < AfkSeconds && !(personWaits && isBot(r)); };
     return std::ranges::any_of(runners, &Runner::Finished) && std::ranges::none_of(runners, stillRuns);
 }
 
