@@ -181,7 +181,7 @@ AvatarDto Accounts::LookOf(std::string_view stored)
 
 AppVersionDto Accounts::Version(Call& call)
 {
-    return {call.Backend.MinVersionCode};
+    return {call.Backend.MinVersionCode, call.Db.Value<std::string>("SELECT id FROM server")};
 }
 
 GuestCreated Accounts::SignUpGuest(Call& call)

@@ -28,7 +28,7 @@ constexpr auto Open = Access::Open, User = Access::User, Worker = Access::Worker
 
 const Route Routes[] = {
     // Account and application
-    {"GET", "/v1/app/version", Open, Accounts::Version},
+    {"GET", "/v1/app/version", Access::Returning, Accounts::Version},
     {"POST", "/v1/auth/guest", Open, Accounts::SignUpGuest},
     {"POST", "/v1/auth/refresh", Access::Returning, Accounts::Refresh},
     {"POST", "/v1/auth/guest/login", Access::Returning, Accounts::SignInGuest},

@@ -14,7 +14,7 @@ namespace Zuvo::Backend
 enum class Access
 {
     Open,         ///< Anybody. A token, if there is one, still says who calls.
-    Returning,    ///< Whoever proves in the body to own an account. Neighbours who call without end don't keep them out.
+    Returning,    ///< Anybody on the way back into their account. Neighbours who call without end don't keep them out.
     User,
     Registrar,    ///< A game server that knows the shared secret.
     Worker,       ///< A registered game server.

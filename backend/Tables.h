@@ -190,6 +190,12 @@ CREATE VIEW open_sessions AS SELECT * FROM sessions WHERE status != 'CLOSED';
 
 -- When a match closed: its players go on talking at the results
 ALTER TABLE sessions ADD COLUMN closed INTEGER NOT NULL DEFAULT 0;
+)sql",
+                                                 R"sql(
+
+-- By this id phones know whose accounts these are, whatever the machine's address. It comes from the first account where there is
+-- one, so that an older copy of the database gets the same
+CREATE TABLE server AS SELECT lower(hex(coalesce((SELECT id FROM users ORDER BY created, id LIMIT 1), randomblob(16)))) AS id;
 )sql"};
 
 }

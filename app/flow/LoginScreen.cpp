@@ -80,7 +80,7 @@ void LoginScreen::AddName(Element& panel)
     _name = Ui::Field(_app.Loc.T("login.display_name"), false, AccountRules::MaxName);
     _name->Name = NameFieldName;
     _nameLine.reset();
-    if (_app.Account.HasSavedGuest())
+    if (KnowsGuest())
         return;
     _nameLine = std::make_unique<NameCheckLine>(_app, *_name, std::string_view(), false);
     Element& row = panel.Add(Ui::Row("login__name"));
@@ -90,7 +90,7 @@ void LoginScreen::AddName(Element& panel)
 
 std::shared_ptr<Element> LoginScreen::GuestColumn()
 {
-    const bool saved = _app.Account.HasSavedGuest();
+    const bool saved = KnowsGuest();
     auto column = Ui::Column("login__col");
     column->Add(Ui::Label(_app.Loc.T("login.guest_title"), "subtitle"));
     const std::string play = _app.Loc.T(saved ? "login.continue_guest" : "login.play_guest");
@@ -170,6 +170,20 @@ void LoginScreen::Say(std::string_view text, bool error)
 
 // Signing in
 
+/// Where the device's store fails, that is said once somebody signs in.
+bool LoginScreen::KnowsGuest() const
+{
+    try
+    {
+        return _app.Account.HasSavedGuest();
+    }
+    catch (const std::exception& failure)
+    {
+        Log::Warn(std::string("The saved sign-in can't be read: ") + failure.what());
+        return false;
+    }
+}
+
 std::string LoginScreen::TypedName() const
 {
     return AccountRules::Clean(_name->Value());
@@ -180,7 +194,7 @@ void LoginScreen::PlayAsGuest()
     if (const auto problem = AccountRules::NameProblem(_name->Value()))
         return Say(_app.Loc.T(*problem), true);
     const std::string name = TypedName();
-    Start(Run([this, name] { return _app.Account.SignInAsGuestAsync(name, _app.Loc.Language()); }, name));
+    Start(Run([this, name] { return _app.Account.SignInAsGuestAsync(name, _app.Loc.Language()); }, name, true));
 }
 
 void LoginScreen::SignInWithEmail()
@@ -188,7 +202,7 @@ void LoginScreen::SignInWithEmail()
     const std::string email = AccountRules::Clean(_email->Value()), password = _password->Value();
     if (email.empty() || password.empty())
         return Say(_app.Loc.T("login.need_email_password"), true);
-    ReplacingGuest([this, email, password] { return _app.Account.LoginAsync(email, password); }, {});
+    Start(Run([this, email, password] { return _app.Account.LoginAsync(email, password); }, {}, false));
 }
 
 void LoginScreen::Register()
@@ -199,18 +213,16 @@ void LoginScreen::Register()
         if (problem)
             return Say(_app.Loc.T(*problem), true);
     const SignIn join = [this, email, password, name] { return _app.Account.RegisterAsync(email, password, name, _app.Loc.Language()); };
-    ReplacingGuest(join, name);
+    Start(Run(join, name, false));
 }
 
-void LoginScreen::ReplacingGuest(SignIn action, std::string sentName)
+void LoginScreen::AskToReplace(SignIn action, std::string sentName)
 {
-    if (!_app.Account.HasSavedGuest())
-        return Start(Run(std::move(action), std::move(sentName)));
     const Loc& loc = _app.Loc;
     const auto replace = [self = Ref(this), action, sentName]
     {
         if (self)
-            Start(self->Run(action, sentName));
+            Start(self->Run(action, sentName, true));
     };
     UiRoot::Instance()->Modal(loc.T("login.replace_guest_title"), loc.T("login.replace_guest_body"),
                               {{loc.T("common.cancel"), {}}, {loc.T("login.replace_guest_confirm"), replace, true}});
@@ -232,7 +244,7 @@ struct LoginScreen::Busy
     const std::array<Ref<Button>, 3> Buttons;
 };
 
-Task<> LoginScreen::Run(SignIn action, std::string sentName)
+Task<> LoginScreen::Run(SignIn action, std::string sentName, bool mayReplace)
 {
     const Ref<LoginScreen> self = this;
     const Loc& loc = _app.Loc;
@@ -246,6 +258,15 @@ Task<> LoginScreen::Run(SignIn action, std::string sentName)
     std::string problem;
     try
     {
+        const bool replaces = !mayReplace && co_await _app.Account.HasSavedGuestHereAsync();
+        if (!self)
+            co_return;
+        if (replaces)
+        {
+            Say("", false);
+            AskToReplace(std::move(action), std::move(sentName));
+            co_return;
+        }
         Task<> signIn = action();
         co_await std::move(signIn);
     }

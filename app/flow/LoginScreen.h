@@ -46,9 +46,10 @@ private:
     void PlayAsGuest();
     void SignInWithEmail();
     void Register();
-    /// Asks first when the guest saved on this device would be forgotten.
-    void ReplacingGuest(SignIn action, std::string sentName);
-    Task<> Run(SignIn action, std::string sentName);
+    bool KnowsGuest() const;
+    /// Unless `mayReplace`, asks first when the guest who is saved for this server would be forgotten.
+    Task<> Run(SignIn action, std::string sentName, bool mayReplace);
+    void AskToReplace(SignIn action, std::string sentName);
     void Say(std::string_view text, bool error);
     void SetLanguage(std::string_view language);
     std::string TypedName() const;

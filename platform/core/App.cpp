@@ -33,7 +33,7 @@ struct App::Services
     DeviceSettings Settings = LoadSettings();
     Platform::Loc Loc{Settings.Language};
     ApiClient Api{Config.BackendUrl};
-    AccountService Account{Api, SecureStore::Create()};
+    AccountService Account{Api, SecureStore::Create(Config)};
     RealtimeClient Realtime{Config.RealtimeUrl(), [this] { return Account.AccessToken(); }, [this] { return Account.RefreshAsync(); }};
     PartyClient Party{Api, Realtime};
     FriendsClient Friends{Api, Realtime};

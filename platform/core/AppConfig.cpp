@@ -31,7 +31,10 @@ void ApplyOverrides(AppConfig& config)
     }
 
     if (const std::string url = LaunchArgs::Get("-zuvo-backend"); BackendAddress::IsValid(url))
+    {
         config.BackendUrl = Trim(url);
+        config.HasStrangersAddress = Device::IsMobile();
+    }
     const std::string code = LaunchArgs::Get("-zuvo-version-code");
     if (std::all_of(code.begin(), code.end(), [](char c) { return c >= '0' && c <= '9'; }))
         config.VersionCode = ParseNumber<int>(code).value_or(config.VersionCode);

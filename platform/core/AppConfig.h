@@ -23,6 +23,8 @@ struct AppConfig
     std::string StorePackage;
     std::string StoreWeb;
     int VersionCode = 0;
+    /// On a phone any app can start ours with an address of its own. Such a server gets nothing that is kept for others.
+    bool HasStrangersAddress = false;
 
     static AppConfig Load();
 

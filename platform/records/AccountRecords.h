@@ -24,8 +24,9 @@ BOOST_DESCRIBE_STRUCT(GuestCreated, (TokenPair), (GuestSecret))
 struct AppVersionDto
 {
     int MinVersionCode = 0;    ///< Older apps have to be updated.
+    std::string ServerId;      ///< Stays when the address changes. Older servers have none.
 };
-BOOST_DESCRIBE_STRUCT(AppVersionDto, (), (MinVersionCode))
+BOOST_DESCRIBE_STRUCT(AppVersionDto, (), (MinVersionCode, ServerId))
 
 struct ProfileDto
 {

@@ -53,6 +53,21 @@ public final class PhoneTest {
         }
     }
 
+    public void aSilentKeystoreIsNoEmptyOne() {
+        put("account", "mine");
+        Keystore.busy = 300;
+        same("mine", get("account"));
+        Keystore.busy = 300;
+        put("other", "new");
+        same("mine", get("account"));    // Under a new key it would be lost.
+        for (Runnable use : Arrays.<Runnable>asList(() -> get("account"), () -> put("account", "empty"))) {
+            Keystore.busy = 60_000;
+            same("java.security.ProviderException: No answer", failureOf(use));
+        }
+        Keystore.busy = 0;
+        same("mine", get("account"));
+    }
+
     public void resourcesAreLaidOutOnceForEachUpdate() throws IOException {
         Path first = startWith(1, "assets/Zuvo/old.txt", "classes.dex");
         same(Arrays.asList("Zuvo/old.txt"), filesIn(first));

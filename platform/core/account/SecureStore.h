@@ -8,6 +8,8 @@
 namespace Zuvo::Platform
 {
 
+struct AppConfig;
+
 /// Where the saved sign-in lies.
 class ISecureStore
 {
@@ -37,17 +39,25 @@ private:
 class DeviceStore final : public ISecureStore
 {
 public:
+    /// Sees only what was put under the same prefix.
+    explicit DeviceStore(std::string prefix = {}) : _prefix(std::move(prefix)) {}
+
     bool IsPersistent() const override { return true; }
     void Put(const std::string& key, const std::string& value) override;
     std::optional<std::string> Get(const std::string& key) override;
     void Remove(const std::string& key) override;
+
+private:
+    const std::string _prefix;
 };
 
 namespace SecureStore
 {
 
 /// The right one for this process.
-std::unique_ptr<ISecureStore> Create();
+std::unique_ptr<ISecureStore> Create(const AppConfig& config);
+/// An address as part of a key, without the signs that keys have no room for.
+std::string AsKey(std::string address);
 
 }
 

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "platform/Await.h"
+#include "platform/OwnData.h"
+#include "platform/core/AppConfig.h"
 #include "platform/core/FakeBackend.h"
 #include "platform/core/account/AccountService.h"
 
@@ -31,11 +33,14 @@ struct Device
                 return FakeBackend::Refusal(401, "TOKEN_EXPIRED");
             return WebAnswer{200, R"({"userId":"u1","kind":"GUEST","profile":{"displayName":"Sara"}})"};
         });
+        Store->Put(AccountService::ServerKey, FakeBackend::Id);
         if (!saved.empty())
-            Store->Put(AccountService::CredentialKey, saved);
+            Store->Put(Key, saved);
     }
 
-    std::string Left() { return Store->Get(AccountService::CredentialKey).value_or("nothing"); }
+    std::string Left() { return Store->Get(Key).value_or("nothing"); }
+
+    const std::string Key = std::string(AccountService::CredentialKey) + "." + FakeBackend::Id;
 
     FakeBackend Backend;
     ApiClient Api{Backend.Url()};
@@ -102,6 +107,47 @@ TEST(Account, RefusalsCostTheSavedSignInOnlyWhenItIsReallyGone)
         EXPECT_EQ(device.Left(), test.Left);
         EXPECT_EQ(demanded, test.Refresh.Status == 426 ? 42 : 0);
     }
+}
+
+TEST(Account, BelongsToAServerWhateverItsAddress)
+{
+    Device device("");
+    device.Store->Remove(AccountService::ServerKey);
+    device.Store->Put(AccountService::CredentialKey, Saved);    // as apps did that knew of one server
+    device.Backend.On("POST /v1/auth/refresh", Tokens("new"));
+    int signedOut = 0;
+    device.Account.SignedOut.Always([&] { ++signedOut; });
+    const auto renewAt = [&](const std::string& serverId)
+    {
+        device.Backend.On("GET /v1/app/version", {200, WriteJson(JsonObject{{"serverId", serverId}})});
+        return Await(device.World, device.Account.RefreshAsync());
+    };
+
+    EXPECT_TRUE(renewAt(""));
+    EXPECT_TRUE(renewAt(FakeBackend::Id)) << "the same server, updated";
+    EXPECT_EQ(signedOut, 0);
+    EXPECT_FALSE(device.Store->Get(AccountService::CredentialKey)) << "no other is offered it";
+
+    const size_t heard = device.Backend.Requests("POST /v1/auth/refresh").size();
+    for (const std::string id : {"fedcba9876543210fedcba9876543210", "../../zuvo.server.v1", ""})
+        EXPECT_FALSE(renewAt(id)) << id;
+    EXPECT_EQ(signedOut, 1);
+    EXPECT_EQ(device.Backend.Requests("POST /v1/auth/refresh").size(), heard);
+    EXPECT_TRUE(renewAt(FakeBackend::Id));
+}
+
+TEST(SecureStore, AServerThatAnyAppCanChooseGetsNothingOfOthers)
+{
+    const OwnData data;
+    DeviceStore store;
+    store.Put("key", "mine");
+    AppConfig config;
+    config.HasStrangersAddress = true;
+    const auto theirs = SecureStore::Create(config);
+    EXPECT_FALSE(theirs->Get("key"));
+    theirs->Put("key", "theirs");
+    EXPECT_EQ(store.Get("key"), "mine");
+    EXPECT_EQ(SecureStore::Create(AppConfig())->Get("key"), "mine");
 }
 
 TEST(Account, RenewalThatAnswersAfterASignOutSignsNobodyIn)

@@ -14,6 +14,8 @@ namespace Zuvo::Platform::Testing
 class FakeBackend
 {
 public:
+    static constexpr const char* Id = "0123456789abcdef0123456789abcdef";
+
     using Answerer = std::function<WebAnswer(const WebRequest&)>;
     /// The acknowledgement's "data", or a refusal's code; none: no answer ever comes.
     using Acknowledger = std::function<std::optional<Json>(const JsonView& request)>;
@@ -22,6 +24,7 @@ public:
         : _server({}, [this](WebRequest request) { return Answer(std::move(request)); },
                   [this](const std::string&, std::shared_ptr<WebChannel> channel) { return Accept(std::move(channel)); })
     {
+        On("GET /v1/app/version", {200, WriteJson(JsonObject{{"serverId", Id}})});
     }
 
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(_server.Port()); }
