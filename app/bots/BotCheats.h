@@ -52,7 +52,7 @@ private:
 
     std::optional<double> _menuAt;    ///< Real time, once for the whole run.
     std::string _usable = "none";
-    size_t _next = 0;                      ///< To press.
+    size_t _next = 0;                      ///< Index of the cheat to press next.
     std::vector<std::string> _answers;
     float _speed = 1.0f;
     Menu _menu;

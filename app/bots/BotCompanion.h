@@ -39,7 +39,7 @@ public:
     enum ExitCode : int
     {
         NoKey = 3,
-        Stuck = 4    ///< Between home and a game.
+        Stuck = 4    ///< It hung between home and a game.
     };
 
     BotCompanion(App& app, SessionCoordinator& session, int slot);

@@ -204,7 +204,7 @@ Task<> BotDriver::StayReady()
     }
 }
 
-// In it
+// In the session
 
 void BotDriver::OnFlow(FlowState from, FlowState to)
 {
@@ -308,7 +308,7 @@ void BotDriver::Measure(double now)
     _maxPlayers = std::max(_maxPlayers, static_cast<int>(NetPlayer::All().size()));
 }
 
-// Out of it
+// Leaving it
 
 Task<> BotDriver::LeaveAndFinish()
 {

@@ -41,13 +41,13 @@ private:
     Task<> Begin();
     Task<> SetUp();
     Task<> QueueOnce();
-    /// After an entry that failed.
+    /// Tries once more when the way into a session has failed.
     Task<> QueueAgain();
-    /// Somebody else starts the next session.
+    /// Keeps saying that it is ready, for a session that somebody else starts.
     Task<> StayReady();
     bool QueuesItself() const { return !_level && !_options.IsGuest(); }
 
-    // In it
+    // In the session
     void OnFlow(Logic::FlowState from, Logic::FlowState to);
     void OnRewards(const RewardDto& rewards);
     /// Leaves once the match has an outcome and there is nothing left to wait for. True when it does.
@@ -56,7 +56,7 @@ private:
     bool MoveOnAfterSpace(double now);
     void Measure(double now);
 
-    // Out of it
+    // Leaving it
     Task<> LeaveAndFinish();
     Task<> Leave();
     Task<> FinishFromHome();
@@ -84,7 +84,7 @@ private:
     bool _rejoined = false;
     int _sessionsDone = 0;
     int _retries = 0;
-    std::optional<double> _homeSince;        ///< Back from a space.
+    std::optional<double> _homeSince;        ///< When it came home from the hub or a house.
 
     // The session
     std::string _sessionId;

@@ -40,7 +40,7 @@ private:
     App& _app;
     std::string _stage = "none";
     std::string _levelId;
-    std::string _versionPlayed;    ///< Played last.
+    std::string _versionPlayed;    ///< Of the latest match on the level.
 };
 
 }

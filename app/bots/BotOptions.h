@@ -24,7 +24,7 @@ struct BotOptions
     double Linger = 0.0;                     ///< In a finished one, once its rewards are there.
     int Sessions = 1;                        ///< Those after `Games` are up to its party's leader.
     double PauseBetween = 0.0;               ///< Before each further game of `Games`.
-    std::optional<double> RejoinAfter;       ///< At the end it comes back once.
+    std::optional<double> RejoinAfter;       ///< After the last session it leaves, waits this long, and comes back once.
 
     // Its name, and the friend it plays with
     std::string Name;

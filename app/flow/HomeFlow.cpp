@@ -78,7 +78,8 @@ void HomeFlow::Listen()
     {
         CloseUsedInvites();
         TellLeaderOnceReady();
-        TellWhoLeft();
+        const Places before = NotePlaces();
+        TellWhoLeft(before);
         CloseSettledWait();
     });
     hear(_app.Realtime.EventReceived, [this](const std::string& type, const Json& data) { OnEvent(type, data); });
@@ -436,15 +437,21 @@ void HomeFlow::TellLeaderOnceReady()
         _ui.Toast(_app.Loc.T("party.all_ready"));
 }
 
-/// Otherwise a friend would vanish without a word.
-void HomeFlow::TellWhoLeft()
+HomeFlow::Places HomeFlow::NotePlaces()
 {
-    const auto before = std::exchange(_places, {});
+    Places now;
+    if (const auto& party = _app.Party.Current())
+        for (const PartyMemberDto& member : party->Members)
+            now[member.UserId] = member.SessionId;
+    return std::exchange(_places, std::move(now));
+}
+
+/// Otherwise a friend would vanish without a word.
+void HomeFlow::TellWhoLeft(const Places& before)
+{
     const auto& party = _app.Party.Current();
     if (!party)
         return;
-    for (const PartyMemberDto& member : party->Members)
-        _places[member.UserId] = member.SessionId;
     const std::string here = _places[_app.Account.UserId()];
     // Who Froze? says it in its own time.
     if (here.empty() || _session.Flow().State() != FlowState::InGame || _session.Flow().GameId() == Logic::GameIds::Mystery)

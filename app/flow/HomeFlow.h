@@ -54,6 +54,8 @@ public:
     void Tick();
 
 private:
+    using Places = std::map<std::string, std::string>;    ///< Each party member's session, empty for none.
+
     void Listen();
     bool InSession() const;
     void ShowUpdate();
@@ -83,7 +85,9 @@ private:
     void OnPartyWaiting(const UserCard& leader);
     void CloseSettledWait();
     void TellLeaderOnceReady();
-    void TellWhoLeft();
+    /// Keeps where the party's members are now, and returns where they were.
+    Places NotePlaces();
+    void TellWhoLeft(const Places& before);
     void OnInvite(const InviteDto& invite);
     /// One dialog after the other.
     void ShowNextInvite();
@@ -110,10 +114,10 @@ private:
 
     std::map<std::string, Ref<Element>> _invites;    ///< Their dialogs, by invitation.
     std::deque<std::string> _nextInvites;            ///< Invitations that wait until the dialog before them is gone.
-    Ref<Element> _partyWaits;                        ///< What `OnPartyWaiting` asks,
-    std::string _waitingLeader;                      ///< and for whom.
+    Ref<Element> _partyWaits;                        ///< The question that `OnPartyWaiting` has asked.
+    std::string _waitingLeader;                      ///< The leader who waits for the answer.
     bool _awaitsMembers = false;                     ///< The user leads a party with friends who aren't ready yet.
-    std::map<std::string, std::string> _places;      ///< Each party member's session, empty for none.
+    Places _places;                                  ///< As the party was last heard of.
     std::string _rewardsShownFor;                    ///< The session whose rewards were shown last.
 };
 

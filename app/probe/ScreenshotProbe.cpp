@@ -136,11 +136,14 @@ Task<> ScreenshotProbe::Home()
         co_return;
     HomePage* const skins = home->ShowSkins();
     co_await Delay(Seconds(1.5));
-    if (auto* page = dynamic_cast<SkinsPage*>(skins))
+    auto* const page = dynamic_cast<SkinsPage*>(skins);
+    if (page)
         page->Picker.TryOn(std::string(AvatarCatalog::Costume[0]));
     co_await Delay(Seconds(1));
     co_await Ui("skins-fa");
     Scene("skins-scene");
+    if (page)
+        page->Picker.TryOn(std::nullopt);    // Or the next pages would lie behind the question whether to keep the costume.
     home->Select("profile");
     co_await Delay(Seconds(1.5));
     co_await Ui("profile-fa");

@@ -55,7 +55,11 @@ struct App::Services
 DeviceSettings App::Services::LoadSettings()
 {
     DeviceSettings settings = DeviceSettings::Load();
-    if (const auto scale = ParseNumber<float>(Trim(LaunchArgs::Get("-zuvo-touch-scale"))))
+    const std::string given = LaunchArgs::Get("-zuvo-touch-scale");
+    std::string_view number = Trim(given);
+    if (number.starts_with('+'))    // ParseNumber knows only the minus sign.
+        number.remove_prefix(1);
+    if (const auto scale = ParseNumber<float>(number))
         settings.TouchControlScale = std::clamp(*scale, 0.7f, 1.5f);
     return settings;
 }

@@ -10,13 +10,13 @@ struct LevelDto
 {
     std::string LevelId;
     std::string Name;
-    std::string Status;    ///< "DRAFT", "SUBMITTED", "REJECTED", "PUBLISHED" or "REMOVED".
+    std::string Status = "DRAFT";    ///< "DRAFT", "SUBMITTED", "REJECTED", "PUBLISHED" or "REMOVED".
     std::optional<Json> Draft;    ///< A `UserMapJson`; none for those who may only play it.
     int DraftRevision = 0;
     std::optional<int> BeatenRevision;    ///< The last one that its author has finished.
     bool CanSubmit = false;
     bool Published = false;
-    bool Listed = false;
+    bool Listed = true;
     std::optional<std::string> ReviewNote;
     std::optional<std::string> PublishedName;
     int Plays = 0;
@@ -28,7 +28,7 @@ struct MyLevelDto
 {
     std::string LevelId;
     std::string Name;
-    std::string Status;
+    std::string Status = "DRAFT";
     bool Published = false;
     int Plays = 0;
 };
@@ -43,7 +43,7 @@ BOOST_DESCRIBE_STRUCT(MyLevelsPage, (), (Levels))
 struct LevelAuthorDto
 {
     std::string UserId;
-    std::string DisplayName;
+    std::string DisplayName = "?";
     OptionalText ClanTag;
 };
 BOOST_DESCRIBE_STRUCT(LevelAuthorDto, (), (UserId, DisplayName, ClanTag))

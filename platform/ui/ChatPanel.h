@@ -48,7 +48,7 @@ public:
 private:
     struct History
     {
-        bool Asked = false;    ///< The backend, for what was said before.
+        bool Asked = false;    ///< The backend was asked for what was said before.
         std::string Read;      ///< The latest message of others that the backend knows to be read.
         std::vector<ChatMessageDto> Messages;
     };
@@ -78,8 +78,8 @@ private:
     App& _app;
     Element& _tabs;
     ScrollView& _list;
-    Element& _said;        ///< What the backend has,
-    Element& _sending;     ///< and below it what it hasn't yet.
+    Element& _said;        ///< Messages that the backend has.
+    Element& _sending;     ///< Below them, the player's own that it doesn't have yet.
     ScrollView& _phrases;
     TextField& _input;
 

@@ -21,7 +21,7 @@ namespace Drafts
 /// `place` names what the text is for: "post", "dm:" and an id.
 std::optional<std::string> Read(const App& app, const std::string& place);
 void Write(const App& app, const std::string& place, std::string text);
-/// It was sent or saved.
+/// Forgets a text that was sent or saved.
 void Drop(const App& app, const std::string& place);
 
 /// For a field that serves one place as long as it lives: fills in what was left there, and keeps what is typed from now on.

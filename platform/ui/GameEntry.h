@@ -40,9 +40,9 @@ public:
 
     /// `friends`: there are people to share a private room with.
     virtual Choices Ways(bool friends);
-    /// Behind the ways in.
+    /// Buttons that follow those of `Ways`.
     virtual Choices More() { return {}; }
-    /// How far the player has got.
+    /// Adds lines that say how far the player has got.
     virtual void AddRecords(const AddLine& add);
 
     /// Into the queue, by `Matchmaking::Quick` or `Private`. The player reads why when that is refused.
@@ -52,7 +52,7 @@ public:
     static void KeepText(Element& modal);
     /// Puts something above the buttons of a dialog.
     static void InsertAboveButtons(Element& modal, std::shared_ptr<Element> element);
-    /// The same for a long list, which leaves the text its room.
+    /// Puts a long list above the buttons of a dialog. The text keeps its room.
     static void InsertList(Element& modal, std::shared_ptr<Element> list);
 
 protected:

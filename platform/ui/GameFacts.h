@@ -81,7 +81,7 @@ struct GameFacts
     /// The picture of any game, 16:9, on cards and while it loads. Whoever has the pictures sets it; none before.
     inline static std::shared_ptr<Texture> (*PictureOf)(std::string_view gameId) = nullptr;
 
-    /// As `Entry`.
+    /// Makes a `T`, as `Entry` does for a game that has a class of its own.
     template <typename T>
     static std::unique_ptr<GameEntry> Make(App& app, GameDoor& door, std::string gameId)
     {

@@ -27,8 +27,8 @@ namespace
 
 constexpr double TickEvery = 0.1, RefreshEvery = 0.25;
 constexpr double TimeToRead = 4.0, WaitsForRoom = 15.0;
-constexpr float HandOverAtMost = 8.0f;      ///< Seconds that a note lives on as a toast,
-constexpr float HandOverAtLeast = 0.5f;     ///< if it has that much left.
+constexpr float HandOverAtMost = 8.0f;      ///< Seconds. When the column goes, its notes live on as toasts for at most this long.
+constexpr float HandOverAtLeast = 0.5f;     ///< Seconds. A note with less time left goes with the column.
 constexpr auto FirstStylePass = std::chrono::milliseconds(16);    ///< A fade needs to have begun somewhere.
 
 Element& Passing(Element& element)
@@ -431,7 +431,7 @@ void HudColumn::FitMessages()
     MakeRoom();
 }
 
-/// Heights of those without danger, the last first.
+/// Heights of the pins that give way to messages: all but those of danger, from the last to the first.
 std::vector<float> HudColumn::YieldingPins() const
 {
     std::vector<float> heights;

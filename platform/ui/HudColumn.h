@@ -37,12 +37,12 @@ public:
     void Pin(const std::string& key, std::string_view text, bool danger = false);
     void Unpin(const std::string& key);
 
-    /// Replaces the one before, or brings it up to date when the title is the same. Stays until hidden when seconds is 0.
+    /// Replaces the present banner, or brings it up to date when the title is the same. Stays until hidden when seconds is 0.
     void Banner(std::string_view title, std::string_view text, float seconds, bool danger = false);
     void HideBanner();
     void RemoveBanner();
     bool BannerShown() const { return _banner && !_bannerHiding; }
-    /// How many there have been: whoever remembers the number of their own knows whether it is still on screen.
+    /// How many banners there have been: whoever remembers the number of their own knows whether it is still on screen.
     int BannerCount() const { return _bannerCount; }
 
     /// A note that goes away by itself. While the column is hidden it becomes a toast.
@@ -120,8 +120,8 @@ private:
     bool _shown = false;
 
     Logic::ColumnFeed _feed;
-    std::vector<std::pair<int, Ref<Element>>> _bubbles;    ///< By their item.
-    std::vector<int> _gone;                                ///< Items whose bubbles must go.
+    std::vector<std::pair<int, Ref<Element>>> _bubbles;    ///< By the id of their message.
+    std::vector<int> _gone;                                ///< Ids of messages whose bubbles must go.
 
     Ref<Element> _banner;
     Ref<Label> _bannerTitle, _bannerText;

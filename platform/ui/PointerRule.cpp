@@ -105,8 +105,9 @@ bool PointerRule::CloseTopPanel()
 void PointerRule::GoBack()
 {
     const double now = Clock::Real();
-    if (UiRoot::ScreenKeyboard() && now - std::exchange(_lastBack, now) < BackPause)
+    if (UiRoot::ScreenKeyboard() && now - _lastBack < BackPause)
         return;
+    _lastBack = now;
     if (_ui.EndTyping() || _ui.GoBackFromModal() || CloseTopPanel())
         return;
     if (UiRoot::ScreenKeyboard() || !(MouseView() || IsMouseNeeded()))

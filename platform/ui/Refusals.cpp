@@ -14,7 +14,7 @@ namespace Zuvo::Platform
 namespace
 {
 
-/// Of the button that is being clicked.
+/// Puts the button that is being clicked to sleep, and wakes it in the end.
 class Sleep
 {
 public:
@@ -67,7 +67,14 @@ void Safe(App& app, Task<> call, std::string success)
 
 void QueueOrTell(App& app, Task<> call)
 {
-    Start(Through(app, std::move(call), 5.0f, EnterTexts, {}));
+    // Who isn't ready also shows in the party's panel beside the button.
+    static constexpr auto texts = []
+    {
+        auto own = std::to_array(EnterTexts);
+        std::ranges::find(own, Logic::Codes::MembersNotReady, &RefusalText::Code)->Seconds = 3.5f;
+        return own;
+    }();
+    Start(Through(app, std::move(call), 5.0f, texts, {}));
 }
 
 }

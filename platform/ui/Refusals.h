@@ -10,7 +10,8 @@
 #include "platform/logic/BackendWords.h"
 
 /// Calls of the backend that a button makes. When one is refused, the player reads why. The button sleeps until its call has ended: a
-/// second tap would ask again for what the first one is about to get.
+/// second tap would ask again for what the first one is about to get. For this, the click's handler has to make the call before its own
+/// first `co_await`.
 namespace Zuvo::Platform
 {
 
@@ -57,7 +58,7 @@ Task<std::optional<ApiException>> RefusalOf(Task<T> call)
 
 /// `TryOrTell` for a call that nobody waits for. `success` is the key of what the player reads when it went through.
 void Safe(App& app, Task<> call, std::string success = {});
-/// The same for one that queues for a game.
+/// Makes a call that queues for a game, and tells the player when it is refused. Nobody waits for it.
 void QueueOrTell(App& app, Task<> call);
 
 }

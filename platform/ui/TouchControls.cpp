@@ -29,7 +29,7 @@ constexpr float StickSide = 0.42f;    ///< Share of the width where a thumb call
 constexpr float SprintAt = 0.95f;     ///< Share of the stick's radius.
 constexpr float HintSeconds = 6.0f;
 constexpr float NearEdge = 12.0f;     ///< Panel units from the left or right edge, where a finger finds no more glass.
-constexpr float EdgeTurn = 300.0f;    ///< It turns the view there as if it moved on, that many units a second.
+constexpr float EdgeTurn = 300.0f;    ///< Panel units a second by which a finger held at the edge goes on turning the view.
 constexpr int LongPresses = 3;        ///< Without a tap, before somebody is told that tapping is enough.
 
 float Usable(float scale)
@@ -37,7 +37,7 @@ float Usable(float scale)
     return std::clamp(scale, 0.7f, 1.5f);
 }
 
-/// Its place is its middle.
+/// With its middle at `center`.
 void PlaceRound(Element& element, const Vec2& center, float size)
 {
     element.Style().Left(center.x - size * 0.5f).Top(center.y - size * 0.5f).Width(size).Height(size);
@@ -49,7 +49,7 @@ void Say(const char* key)
         UiRoot::Instance()->Toast(app->Loc.T(key));
 }
 
-/// These keep their own presses.
+/// Whether the element keeps its own presses, so that they move neither stick nor view.
 bool IsControl(const Element* element, const Element* stopAt)
 {
     for (; element && element != stopAt; element = element->Parent())

@@ -18,8 +18,8 @@ public:
 
     // Panel units at scale 1
     static constexpr float StickRadius = 80.0f;      ///< As far as the knob goes.
-    static constexpr float StickDeadZone = 0.1f;     ///< Shares of the radius: no movement below it,
-    static constexpr float StickFullAt = 0.7f;       ///< and all of it from here on.
+    static constexpr float StickDeadZone = 0.1f;     ///< Share of the radius within which nobody moves.
+    static constexpr float StickFullAt = 0.7f;       ///< Share of the radius from which on the player moves at full speed.
     static constexpr float ButtonSize = 96.0f;
     static constexpr float ButtonGap = 14.0f;
     static constexpr float Edge = 20.0f;             ///< From the screen's edges to the corner button; never scaled.
@@ -50,7 +50,7 @@ public:
     TouchControls& operator=(const TouchControls&) = delete;
 
     float Scale() const { return _scale; }
-    /// Below everything else of the HUD.
+    /// Holds the controls, below everything else of the HUD.
     Element& Layer() const { return *_layer; }
     /// Where the stick waits, on the panel: games keep it free. Empty before the first layout.
     Rect RestRing() const;
@@ -63,9 +63,9 @@ public:
     /// Short touches on the open view become taps in the world.
     bool Taps() const { return _taps; }
     void SetTaps(bool taps);
-    bool StickSideTaps = true;    ///< Also where the stick comes up.
+    bool StickSideTaps = true;    ///< Whether touches on the left side, where the stick comes up, can be taps too.
 
-    /// All buttons anew.
+    /// Replaces all buttons.
     void SetButtons(std::vector<ButtonSpec> specs);
     // Unknown ids are ignored
     void SetButtonLabel(std::string_view id, std::string_view label);

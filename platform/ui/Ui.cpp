@@ -6,6 +6,21 @@
 namespace Zuvo::Platform::Ui
 {
 
+namespace
+{
+
+/// `Clicked` names the button for as long as this lives.
+class Click
+{
+public:
+    explicit Click(const Ref<Zuvo::Button>& button) { Clicked = button; }
+    ~Click() { Clicked = nullptr; }
+    Click(const Click&) = delete;
+    Click& operator=(const Click&) = delete;
+};
+
+}
+
 std::shared_ptr<Zuvo::Button> SoundingButton(std::string_view text, std::function<void()> onClick)
 {
     const auto self = std::make_shared<Ref<Zuvo::Button>>();
@@ -14,9 +29,8 @@ std::shared_ptr<Zuvo::Button> SoundingButton(std::string_view text, std::functio
         AudioDirector::Ui("ui.tap");
         if (!onClick)
             return;
-        Clicked = *self;
+        const Click click(*self);
         onClick();
-        Clicked = nullptr;
     });
     *self = *made;
     return made;

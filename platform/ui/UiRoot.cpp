@@ -115,12 +115,12 @@ void UiRoot::ApplySafeArea()
 {
     const Screen::Area safe = Screen::SafeArea();
     const Vec2 screen(Screen::Width(), Screen::Height()), panel = Root().Layout().Size();
-    if (panel.x <= 0.0f || screen.x < 1.0f || Vec4(safe.X, safe.Y, safe.Width, safe.Height) == _safeArea)
+    if (panel.x <= 0.0f || screen.x < 1.0f)
         return;
-    _safeArea = {safe.X, safe.Y, safe.Width, safe.Height};
     const Vec2 scale = panel / screen;
-    _safeEdges = Vec4(safe.X * scale.x, (screen.y - safe.Y - safe.Height) * scale.y, (screen.x - safe.X - safe.Width) * scale.x,
-                      safe.Y * scale.y);
+    const Vec4 edges(safe.X * scale.x, (screen.y - safe.Y - safe.Height) * scale.y, (screen.x - safe.X - safe.Width) * scale.x, safe.Y * scale.y);
+    if (edges == std::exchange(_safeEdges, edges))
+        return;
 
     // HUDs and their column lie at the panel's upper left corner and keep off the notch there themselves.
     for (Element* layer : {_hud, _overlay})

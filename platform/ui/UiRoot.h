@@ -19,7 +19,7 @@ class UiRoot final : public Component
 public:
     UiRoot();
     ~UiRoot() override;
-    /// On a new object below that one.
+    /// Makes the interface, on a new object below `parent`.
     static UiRoot& Create(Object& parent);
     /// None in processes without an interface: ask first.
     static UiRoot* Instance() { return _instance; }
@@ -42,24 +42,24 @@ public:
     void SetDirection(bool rtl);
     Event<> DirectionChanged;
 
-    /// Instead of the present one; none: the layer is empty.
+    /// Replaces the screen; null leaves the layer empty.
     void ShowScreen(std::shared_ptr<Element> screen);
 
     /// A short message that goes away by itself: in the HUD column during play, else at the top of the screen.
     void Toast(std::string_view text, bool danger = false, float seconds = 3.5f);
     /// At the top of the screen in any case.
     void ClassicToast(std::string_view text, bool danger, float seconds, bool sound);
-    /// Those in the HUD column too.
+    /// Also clears the HUD column's messages.
     void ClearToasts();
-    /// Below things that begin the screen; negative puts them back to their usual place.
+    /// Moves toasts down, below what a screen shows at its top. A negative value puts them back to their usual place.
     void SetToastsTop(float top);
-    /// 0 without any.
+    /// The lower edge of the lowest toast; 0 without toasts.
     float ToastsBottom() const;
 
     /// A dialog over everything. Each button closes it first and does its work then; without buttons somebody else closes it.
     /// Returns its layer: the panel inside carries the class "modal", the text of the body "muted".
     Element& Modal(std::string_view title, std::string_view body, std::vector<Ui::Choice> buttons);
-    /// Without any of its actions. False when none was open.
+    /// Closes the dialog without running any of its actions. False when none was open.
     bool CloseTopModal();
     void CloseModals();
     void CloseModal(Element& layer);
@@ -107,8 +107,7 @@ private:
     std::unique_ptr<Tips> _tips;
     std::map<const Element*, std::function<void()>> _onlyAnswers;    ///< Of the open dialogs that have one button.
     bool _rtl = true;
-    Vec4 _safeArea{0.0f};     ///< As last applied, in pixels.
-    Vec4 _safeEdges{0.0f};    ///< What it takes off the panel: left, top, right, bottom.
+    Vec4 _safeEdges{0.0f};    ///< What notch and round corners take off the panel: left, top, right, bottom.
     Int2 _screenSize{0, 0};
 };
 

@@ -21,7 +21,7 @@ namespace
 
 constexpr double RefreshEvery = 0.1, PingEvery = 0.5, PlaceEvery = 0.5, PeopleEvery = 1.0;
 constexpr Color Mint(148.0f / 255, 210.0f / 255, 189.0f / 255);
-constexpr float BarHeight = 72.0f;      ///< Before it is laid out.
+constexpr float BarHeight = 72.0f;      ///< Panel units, until the bar is laid out.
 constexpr float PeopleBelow = 8.0f;
 
 void ShowState(Element& button, const VoiceBar::Button& state)
@@ -32,7 +32,7 @@ void ShowState(Element& button, const VoiceBar::Button& state)
     button.ToggleClass("voice-btn--speaking", state.Speaking);
 }
 
-/// One that leaves the keyboard focus to the game.
+/// A button that leaves the keyboard focus to the game.
 std::shared_ptr<Button> SmallButton(std::string_view text, std::function<void()> click)
 {
     auto made = Ui::Button(text, std::move(click), "btn--ghost", "btn--compact");

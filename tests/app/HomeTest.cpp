@@ -229,13 +229,13 @@ TEST_F(Home, BackKeyLeavesOneThingAtATime)
     Begin();
     SignIn();
     LaunchArgs::Set({"-zuvo-touch-ui"});
+    const HeldClock clock;
     const auto back = [&]
     {
-        // Two presses that follow at once are one.
-        const HeldClock clock;
-        Clock::Skip(0.26);
+        // Two presses that follow at once are one, and the next one counts again.
         for (int i = 0; i < 2; ++i)
         {
+            Clock::Skip(0.13);
             DeviceEvents::Push(KeyEvent{Key::Escape, true});
             DeviceEvents::Push(KeyEvent{Key::Escape, false});
             Frame();

@@ -67,7 +67,10 @@ void NearLoop::Play(const std::optional<Vec3>& at, const Vec3& ear, float volume
         return Stop();
     // Made in the background: a loop may begin a moment late, but never halts the game.
     if (!_tried && AudioDirector::Instance() && !SoundBank::Clip(_id))
+    {
+        _tried = !SoundBank::IsBeingMade(_id);
         return;
+    }
     if (!std::exchange(_tried, true) && (_source = CraftSounds::Attach(_id, _root)))
     {
         _source->Fading = RollOff::Linear;

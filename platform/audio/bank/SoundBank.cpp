@@ -83,6 +83,11 @@ SoundClipPtr Clip(const std::string& id)
     }
 }
 
+bool IsBeingMade(const std::string& id)
+{
+    return Pending.contains(id);
+}
+
 SoundClipPtr ClipNow(const std::string& id)
 {
     if (const auto clip = Clips.find(id); clip != Clips.end())

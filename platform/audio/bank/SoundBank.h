@@ -15,6 +15,8 @@ namespace Zuvo::Platform::SoundBank
 
 /// None while it is made in the background, nor after that has failed: ask again, each frame if you like.
 SoundClipPtr Clip(const std::string& id);
+/// False after a `Clip` that gave none: the sound can't be made, and the next `Clip` would only try again.
+bool IsBeingMade(const std::string& id);
 /// At once, for short sounds: most take a few milliseconds, and songs tenths of a second.
 SoundClipPtr ClipNow(const std::string& id);
 void Release(const std::string& id);

@@ -44,6 +44,7 @@ void VoiceService::UseSource(std::shared_ptr<ISpeechSource> source)
 void VoiceService::SetMic(bool on)
 {
     _micOn = _startWanted = on;
+    _isRefused = false;
     Changed.Raise();
 }
 
@@ -140,7 +141,7 @@ void VoiceService::Tick(float dt)
 void VoiceService::BeginSession()
 {
     _sessionBegun = true;
-    _micOn = AutoMic();
+    _micOn = AutoMic() && !_isRefused;
     _startWanted = WantsMic();
     Changed.Raise();
 }
@@ -190,6 +191,11 @@ void VoiceService::TendSource(bool transmitting)
 
 void VoiceService::StopCapture()
 {
+    if (State() == VoiceState::NoPermission)
+    {
+        _isRefused = true;
+        _micOn = false;    // Shown as on, it would seem to work.
+    }
     if (_source)
         _source->Stop();
     DropPending();

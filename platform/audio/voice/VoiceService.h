@@ -126,6 +126,7 @@ private:
     bool _micWas = false;
     bool _speaking = false;
     bool _startWanted = false;
+    bool _isRefused = false;    ///< The player doesn't allow the microphone: nothing but their own switch may ask them again.
     bool _sessionBegun = false;
     bool _wasConnected = false;
     double _unwantedSince = -1.0;

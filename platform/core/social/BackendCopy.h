@@ -22,17 +22,17 @@ public:
     BackendCopy(const BackendCopy&) = delete;
     BackendCopy& operator=(const BackendCopy&) = delete;
 
-    /// Loads it again. Whoever asks while it loads shares the request, and its failure.
+    /// Loads the copy again. Whoever asks while it loads shares the request, and its failure.
     Task<> RefreshAsync()
     {
         return _flight.Run([this] { return Load(); });
     }
-    /// As RefreshAsync, but what is under way doesn't count: it may have been answered before the news.
+    /// Loads the copy again even while a load is under way: that one may have been answered before the latest news.
     Task<> LoadAfresh()
     {
         return _flight.RunAfresh([this] { return Load(); });
     }
-    /// The same in the background.
+    /// `LoadAfresh` for those who don't wait for it; a failure is only logged.
     void LoadSoon();
     /// Nobody is signed in any more: whoever comes next sees nothing of it.
     void Empty();
@@ -54,7 +54,7 @@ protected:
     /// Sends a change, then loads the changed copy; after a failure too, for it may have gone through all the same.
     Task<> ThenLoad(Task<> change);
 
-    /// As the API's. An answer that comes after `Empty` is about somebody else, and fails.
+    /// `ApiClient::Get`, which fails when `Empty` is called meanwhile: the answer is about a user who has gone.
     template <typename T>
     Task<T> Get(std::string path)
     {
@@ -73,7 +73,7 @@ private:
 
     const char* _name;
     SingleFlight _flight;
-    int _emptied = 0;        ///< How often.
+    int _emptied = 0;        ///< How often `Empty` was called.
     double _awaySince = -std::numeric_limits<double>::infinity();    ///< When the realtime channel was lost last.
     Subscription _received;
     Subscription _lost;

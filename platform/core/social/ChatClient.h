@@ -22,7 +22,7 @@ public:
     /// Queues a message: "TEXT", or "QUICK" with the key of a phrase. The channel is "session:" and its id, or any other word, a
     /// colon and a conversation's id. `now` is Clock::Real() here and below.
     OutboxItem Send(std::string channelKey, std::string kind, std::string body, double now);
-    /// One that was given up.
+    /// Sends a message again that was given up.
     void Retry(const OutboxItem& item, double now);
     /// Once a frame: sends what is due, while the channel is online.
     void Tick(double now);
@@ -30,7 +30,7 @@ public:
     std::vector<OutboxItem> Pending() const;
     Event<const OutboxItem&> OutboxChanged;
 
-    /// The user's own ones too, as the backend has them.
+    /// Also raised for the user's own messages, once the backend has them.
     Event<const ChatMessageDto&> MessageReceived;
     /// Conversation, "delivered" or "read", and the last message it holds for.
     Event<const std::string&, const std::string&, const std::string&> ReceiptReceived;

@@ -17,7 +17,7 @@ public:
     Event<const ClanInviteDto&> InviteReceived;
 
     // Looking around
-    /// All there are for an empty question.
+    /// An empty query finds all clans.
     Task<std::vector<ClanCardDto>> SearchAsync(std::string query);
     Task<ClanDto> ViewAsync(std::string clanId);
 

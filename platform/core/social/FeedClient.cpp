@@ -130,6 +130,9 @@ std::string FeedClient::PrepareUpload(const std::string& imageBytes)
     const float scale = static_cast<float>(UploadSide) / static_cast<float>(std::max(photo->Width, photo->Height));
     if (scale < 1.0f)
     {
+        // A JPEG shows what colour clear pixels have. Made smaller with their alpha, they would lose it and turn black.
+        for (Color32& pixel : photo->Pixels)
+            pixel.A = 255;
         const auto side = [scale](int pixels) { return std::max(1, RoundToInt(scale * static_cast<float>(pixels))); };
         photo = Resized(*photo, side(photo->Width), side(photo->Height));
     }

@@ -66,7 +66,7 @@ private:
         _uploaded = {};
     }
 
-    /// What the backend may have without our knowing.
+    /// A call whose answer got lost: the backend may have carried it out.
     struct Unanswered
     {
         std::string What;

@@ -19,7 +19,7 @@ public:
     const FriendRequestsResponse& Requests() const { return _requests; }
     bool IsBlocked(const std::string& userId) const { return _blocked.contains(userId); }
 
-    /// However the code was typed.
+    /// Takes the code as players type it: small letters and Persian digits too.
     Task<FriendRequestResult> AddByCodeAsync(std::string friendCode);
     Task<> AcceptAsync(std::string requestId);
     Task<> DeclineAsync(std::string requestId);
@@ -38,7 +38,7 @@ private:
     bool Show(const PresenceNews& news);
 
     std::vector<FriendDto> _friends;
-    std::map<std::string, PresenceNews> _heard;    ///< By user, since the last load began.
+    std::map<std::string, PresenceNews> _heard;    ///< News by user, since the last load began.
     FriendRequestsResponse _requests;
     std::set<std::string> _blocked;
 };

@@ -33,7 +33,7 @@ private:
     };
 
     ApiClient& _api;
-    std::optional<Save> _unanswered;    ///< It may have been stored.
+    std::optional<Save> _unanswered;    ///< The last save, when its answer got lost: the backend may have stored it.
     std::optional<HouseCatalogDto> _catalog;
 };
 

@@ -33,7 +33,7 @@ bool OnlyMe(const App& app, const ApiException& failure)
     return !users || std::all_of(users->begin(), users->end(), [&](const Json& id) { return JsonView(id).Text() == app.Account.UserId(); });
 }
 
-/// Whoever asks for a seat, while they do.
+/// Marks the app as asking for a seat for as long as this lives. Only the first of several at once may go on.
 class Asking
 {
 public:

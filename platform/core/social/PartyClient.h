@@ -40,14 +40,14 @@ private:
     void Received(const std::string& type, const Json& data) override;
     /// Ignores an older copy of the same party.
     void Set(std::optional<PartyDto> party);
-    /// None: it was answered, or has ended.
+    /// Without `invite`: it was answered, or has ended.
     void Hear(const std::string& inviteId, const std::optional<InviteDto>& invite);
     void Show(const std::string& inviteId, const std::optional<InviteDto>& invite);
 
     std::optional<PartyDto> _current;
     int _changes = 0;    ///< How often the party has changed.
     std::vector<InviteDto> _invites;    ///< The oldest first.
-    std::vector<std::pair<std::string, std::optional<InviteDto>>> _heard;    ///< Of them, since the last load began.
+    std::vector<std::pair<std::string, std::optional<InviteDto>>> _heard;    ///< News of invitations since the last load began.
 };
 
 }

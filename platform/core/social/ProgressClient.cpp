@@ -59,7 +59,7 @@ const GameProgressDto* ProgressClient::For(std::string_view gameId) const
 namespace
 {
 
-/// What the coins are for: a first match of the day that is lost may pay more than the next one that is won.
+/// What the coins are for. Players wonder otherwise: the first match of a day may pay more when lost than the next one when won.
 std::string Deeds(const Loc& loc, const RewardDto& reward)
 {
     std::string line;

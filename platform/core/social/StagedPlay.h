@@ -20,9 +20,9 @@ struct StagedPlay
     int Stages = 0;
     std::string_view Texts;    ///< Its texts' keys begin with this word.
 
-    /// The one to play next: after the best one cleared.
+    /// The stage to play next: the one after the best that was cleared.
     int OpenStage(const App& app) const;
-    /// The last one that may be chosen.
+    /// The last stage that may be chosen.
     int ReachableStage(const App& app) const;
     /// How far the player is, in a line.
     std::string Line(const Loc& loc, const GameProgressDto* progress) const;

@@ -45,7 +45,8 @@ bool IsFinal(const std::string& reason)
     return std::ranges::find(Final, reason) != std::end(Final);
 }
 
-/// From a place to be, the next game is entered right away. The town is no space, but standby bots are called away from there too.
+/// Whoever is in a social space goes straight into their next game. `IsSpace` leaves the town out, but standby bots are fetched from
+/// there too.
 bool IsLeftForNextGame(std::string_view gameId)
 {
     return Logic::GameIds::IsSpace(gameId) || gameId == Logic::GameIds::TownLife;
@@ -239,6 +240,9 @@ Task<SessionCoordinator::JoinResult> SessionCoordinator::StartConnection(Session
     if (!module || module->ProtocolVersion != join.ProtocolVersion)
         co_return JoinResult::UpdateRequired;
     const int serial = ++_joinSerial;
+    // A leave that is under way ends at home, and would take the player out of this session too.
+    if (_leave.IsValid())
+        co_await _leave.Wait();
     if (_goHome.IsValid())
         co_await _goHome.Wait();
     if (serial != _joinSerial)

@@ -82,7 +82,7 @@ private:
         ServerUnreachable,
         ClientStartFailed
     };
-    /// As players and logs are told of it.
+    /// The reason that players and logs are given for a failed join.
     static std::string_view ErrorOf(JoinResult result);
     enum class WayBack
     {
@@ -97,7 +97,7 @@ private:
     void OnConnected();
     void OnDisconnected();
     void Fail(const std::string& reason);
-    /// In use, or the one the flow is about.
+    /// Id of the session in use: that of the ticket, else that of the flow.
     const std::string& SessionNow() const;
 
     // Joining

@@ -30,7 +30,7 @@ void SayLeaving()
 
 SharedTask<> SessionCoordinator::GoHome(std::string error, std::chrono::duration<double> after)
 {
-    // Whoever is on the way already gets there.
+    // One way home at a time.
     if (!_goHome.IsUnderWay())
         _goHome = Begin(GoHomeCore(std::move(error), after));
     return _goHome;
@@ -59,6 +59,9 @@ Task<> SessionCoordinator::GoHomeCore(std::string error, std::chrono::duration<d
 /// Buttons get pressed twice.
 SharedTask<> SessionCoordinator::LeaveOnce(Task<> leave)
 {
+    // A player who is being fetched into their next match is on the way home already: leaving once more would cancel that match.
+    if (_goHome.IsUnderWay())
+        return _goHome;
     if (!_leave.IsUnderWay())
         _leave = Begin(std::move(leave));
     return _leave;
@@ -125,7 +128,7 @@ Task<> SessionCoordinator::LeaveResults()
     _noResume = SessionNow();
     _flow.Apply(FlowSignal::ResultsDismissed);
     _flow.BeginLeaving();
-    SayLeaving();    // Until the old server lets go of them, no other takes them in.
+    SayLeaving();    // No other server takes the player in before this one has let go.
     co_await TellLeaving("Leave after results");
     co_await GoHome().Wait();
 }
@@ -158,7 +161,7 @@ Task<> SessionCoordinator::QueueAgain(SharedTask<> home, SessionJoinDto last, bo
 
 Task<> SessionCoordinator::FreeSeatAsync(std::string code)
 {
-    // Elsewhere the seat or search is the one in use.
+    // In any other state the player is using that seat or search.
     if (_flow.State() != FlowState::Home)
         co_return;
     const bool isSeat = code == Logic::Codes::InSession;

@@ -25,7 +25,7 @@ constexpr auto AttemptSeconds = std::chrono::seconds(15);
 
 bool IsOpen(const std::optional<CurrentSessionDto>& session) { return session && (session->Status == "LOBBY" || session->Status == "RUNNING"); }
 
-/// Other refusals may be over soon.
+/// After any other refusal the next try may succeed.
 bool ClosesTheWayBack(const ApiException& refusal)
 {
     return refusal.Code == Logic::Codes::ReconnectWindowClosed || refusal.Code == Logic::Codes::NoActiveSession ||
@@ -75,6 +75,8 @@ Task<SessionCoordinator::WayBack> SessionCoordinator::TryToReconnect()
                 co_return WayBack::Closed;
             Log::Warn("Reconnect ticket failed: " + refusal.Code);
         }
+        if (!WantsToReturn())    // The player may have left while the backend answered.
+            co_return WayBack::Done;
         if (!ticket)
             continue;
 
@@ -137,7 +139,7 @@ Task<> SessionCoordinator::EndLostSearch()
     if (_flow.State() == FlowState::Home)
         co_return;
     const auto search = co_await _app.Api.Get<QueueStatusDto>("/v1/matchmaking/status");
-    // A match that was found only now sends its ticket.
+    // A match has been found meanwhile, and its ticket is on the way.
     if (search.State != "IDLE" || IsOpen(search.Session))
         co_return;
     Log::Info("The search ended while we were offline.");

@@ -18,7 +18,7 @@ public:
 
     /// Pain of a blow, 0 to 1. It adds up to at most 1 and is gone after a second or less.
     void Hurt(float strength);
-    /// The same; `way` leads from the player to where it came from. The camera stands elsewhere.
+    /// Pain of a blow from a known side: `way` leads from the player, not from the camera, to where it came from.
     void Hurt(float strength, const Vec3& way);
     /// Shows that side: of a blow, in games that learn late who struck, or each frame of what is after the player.
     void Point(const Vec3& way);

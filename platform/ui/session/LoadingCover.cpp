@@ -33,9 +33,11 @@ void LoadingCover::LateUpdate()
     Element& hud = UiRoot::Instance()->Hud();
     if (&hud.Child(hud.ChildCount() - 1) != _cover)
         _cover->BringToFront();
-    const bool isLeaving = SessionCoordinator::Instance()->Flow().Link() == Logic::FlowLink::Leaving;
-    for (size_t i = 0; i < _cover->ChildCount(); ++i)
-        Ui::Toggle(_cover->Child(i), !isLeaving);
+    // HUDs end beside a notch or a round corner. The picture goes on to the edge of the screen, words and button don't.
+    const float beyond = UiRoot::Instance()->Root().WorldBound().Right() - hud.WorldBound().Right();
+    _cover->Style().Right(-beyond);
+    _front->Style().Right(beyond);
+    Ui::Toggle(*_front, SessionCoordinator::Instance()->Flow().Link() != Logic::FlowLink::Leaving);
     if (TouchControls* touch = UiRoot::Instance()->Column().Touch())
         touch->SetButtonsCovered(true);
 }
@@ -56,10 +58,12 @@ void LoadingCover::Show(const std::string& gameId)
     _cover = ui->Hud().Add(Ui::Column("loading-cover"));
     if (GameFacts::PictureOf)
         _cover->SetImage(GameFacts::PictureOf(gameId));
-    Element& words = _cover->Add(Ui::Column("loading-cover__words"));
+    _front = _cover->Add(Ui::Column("loading-cover__front"));
+    _front->SetPickable(false);
+    Element& words = _front->Add(Ui::Column("loading-cover__words"));
     words.Add(Ui::Label(_app.Catalog.Title(gameId, _app.Loc.Language()), "title"));
     words.Add(Ui::Label(_app.Loc.T("common.loading"), "muted"));
-    _cover->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), [] { Leaving::Now(); }, "btn--ghost"))
+    _front->Add(Ui::IconButton(IconId::Leave, _app.Loc.T("session.leave"), [] { Leaving::Now(); }, "btn--ghost"))
         .Style().Position(Placement::Absolute).Right(12).Top(12);
 }
 

@@ -33,7 +33,8 @@ private:
 
     App& _app;
     std::string _game;
-    Ref<Element> _cover;
+    Ref<Element> _cover;    ///< Its picture.
+    Ref<Element> _front;    ///< Words and button.
 };
 
 }

@@ -57,7 +57,7 @@ public:
 protected:
     /// The character is this player's from now on. Once for each character.
     virtual void Begin(App& app) = 0;
-    /// Each frame from then on.
+    /// Each frame after `Begin`.
     virtual void Play(App& /*app*/) {}
 
 private:

@@ -29,7 +29,7 @@ public:
     static constexpr float PlaceFadeTo = 60.0f;
 
     explicit NameTags(App& app) : _app(app) {}
-    /// On the object, unless it has them already.
+    /// Adds the names to the object, unless it has them already.
     static void Ensure(Object& host, App& app);
 
     /// For games in the dark: no names at all. Off again at home.
@@ -51,7 +51,7 @@ public:
 
     void Created() override;
     void LateUpdate() override;
-    /// Once the figures stand where they are drawn.
+    /// After all movement of the frame: the figures stand where they are drawn.
     int LateOrder() const override { return 100; }
     void Destroyed() override { Clear(); }
 
@@ -69,7 +69,7 @@ private:
     void Clear();
     /// Finds out who came and went, and what must stay free. Twice a second.
     void Scan(Element& layer);
-    /// These are false for a name that can't be seen.
+    /// Both are false for a name that can't be seen.
     bool ShowPlayer(Tag& tag, const Camera& camera, const Vec2& panel) const;
     static bool ShowAt(Tag& tag, const Vec3& anchor, float fadeFrom, float fadeTo, const Camera& camera, const Vec2& panel);
     void HideCovered();

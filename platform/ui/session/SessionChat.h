@@ -35,7 +35,7 @@ private:
     void ShowChannels();
     std::vector<ChatPanel::Channel> Channels() const;
     void ShowUnread();
-    /// On the button; none before the HUD has one.
+    /// The number on the HUD's chat button; null before the HUD has such a button.
     Label* Badge();
     float MostHeight() const;
     /// The round buttons lie where its text field is.

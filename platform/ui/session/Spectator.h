@@ -16,7 +16,7 @@ public:
     /// Each frame while the player is out. `others` are those worth watching, in an order that lasts; without any the camera looks at
     /// `place`.
     void Watch(ThirdPersonCamera& camera, std::span<Object* const> others, bool next, Object& place);
-    /// Each frame otherwise: the camera returns to its player.
+    /// Each frame while the player plays: the camera returns to them.
     void Rest(ThirdPersonCamera& camera);
 
 private:

@@ -30,12 +30,13 @@ class Mouth final : public ISpeechSource
 {
 public:
     std::vector<int16_t> Speech;
+    bool IsAllowed = true;
     int Starts = 0;
 
     VoiceState State() const override { return _state; }
     void Start() override
     {
-        _state = VoiceState::Live;
+        _state = IsAllowed ? VoiceState::Live : VoiceState::NoPermission;
         ++Starts;
     }
     void Stop() override { _state = VoiceState::Off; }
@@ -345,6 +346,29 @@ TEST_F(VoiceChat, TheMicrophoneRestsWhileThePhoneShowsSomethingElse)
     EXPECT_EQ(stateSoon(), VoiceState::Off);
     world.Pause(false);
     EXPECT_EQ(stateSoon(), VoiceState::Live);
+
+    // Each start would ask the player again.
+    Settings.VoiceMic = true;
+    Service.SetMic(false);
+    stateSoon();
+    Speaker->IsAllowed = false;
+    Speaker->Starts = 0;
+    Service.SetMic(true);
+    EXPECT_EQ(stateSoon(), VoiceState::NoPermission);
+    world.Pause(true);
+    stateSoon();
+    world.Pause(false);
+    stateSoon();
+    EXPECT_FALSE(Service.MicOn());
+    Wire->Up = false;
+    stateSoon();
+    Service.OnSessionEnded();
+    Wire->Up = true;
+    stateSoon();
+    EXPECT_EQ(Speaker->Starts, 1);
+    Service.SetMic(true);
+    stateSoon();
+    EXPECT_EQ(Speaker->Starts, 2) << "the player has tapped the microphone";
 }
 
 TEST_F(VoiceChat, TheGameAndTheSessionDecideWhenPeopleTalk)

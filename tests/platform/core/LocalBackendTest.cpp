@@ -284,7 +284,7 @@ TEST(LocalBackend, WhatAPlayerOwnsBuildsAndPosts)
     EXPECT_FALSE(app.Clans.Current());
 
     // A photo goes up smaller, and comes down as a texture that is kept
-    const Picture photo(2600, 1300, {200, 40, 40, 255});
+    const Picture photo(2600, 1300, {200, 40, 40, 0});    // A JPEG shows what colour clear pixels have.
     const MediaUploadResponse media = clients.Wait(app.Feed.UploadPhotoAsync(EncodePng(photo)));
     EXPECT_EQ(media.Width, 1280);
     EXPECT_EQ(media.Height, 640);

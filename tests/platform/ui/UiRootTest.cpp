@@ -116,6 +116,11 @@ TEST_F(Interface, IsCompactOnSmallScreensAndKeepsOffTheNotch)
     EXPECT_NEAR(screen->WorldBound().Y, 70 * unit, 0.1f);
     EXPECT_NEAR(screen->WorldBound().Bottom(), 1170 * unit, 0.1f);
     EXPECT_EQ(Root->Hud().WorldBound().X, 0) << "HUDs count from the panel's corner";
+
+    Screen::SetSize(2000, 2200);    // Unfolded, with the notch where it was.
+    Screen::SetSafeArea({120, 0, 1880, 2200});
+    Pass(0.1);
+    EXPECT_NEAR(screen->WorldBound().X, 120 / Root->Document().Panel.Scale(), 0.1f);
 }
 
 TEST_F(Interface, ATallWindowLeavesRowsTheirWidth)
