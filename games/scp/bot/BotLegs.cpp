@@ -15,8 +15,8 @@ namespace
 {
 
 // Metres
-constexpr float BodyRadius = 0.4f, SlimRadius = 0.3f, PointReached = 0.35f, GoalMoved = 1.0f, Progress = 0.6f,
-                StepLength = 1.6f, LooksAhead = 12.0f;
+constexpr float BodyRadius = 0.4f, SlimRadius = 0.3f, PointReached = 0.35f, GoalMoved = 1.0f, Progress = 0.6f, StepLength = 1.6f, LooksAhead = 12.0f,
+                StandsOn = 1.0f;
 // Seconds
 constexpr double StuckAfter = 4.0, CheckEvery = 0.3, PanelAgainAfter = 1.0, TryAgainAfter = 20.0, SearchAgainAfter = 6.0;
 constexpr float MostBacking = 4.0f;
@@ -57,7 +57,7 @@ bool IsEscape(Job job)
 
 }
 
-void BotLegs::Walk()
+void BotLegs::Walk(const std::optional<Vec3>& obstacle)
 {
     if (_bot.Is(Job::None))
         return;
@@ -73,7 +73,7 @@ void BotLegs::Walk()
     if (_bot.DistanceTo(_bot.Goal) < StandsWithin(_bot.Task))
         return MarkProgress();
 
-    while (_step < _route.size() && _bot.DistanceTo(_route[_step]) < PointReached)
+    while (_step < _route.size() && (_bot.DistanceTo(_route[_step]) < PointReached || IsBlocked(obstacle)))
     {
         ++_step;
         MarkProgress();
@@ -114,16 +114,25 @@ bool BotLegs::Plan()
     return _planned;
 }
 
+bool BotLegs::CanWalk(const Vec3& from, const Vec3& to) const
+{
+    return _bot.Map().ClearWalk(from, to, SlimRadius, [this](int door) { return _bot.Session.LeadsThrough(door); });
+}
+
+bool BotLegs::IsBlocked(const std::optional<Vec3>& obstacle) const
+{
+    return obstacle && _step + 1 < _route.size() && DistanceXZ(*obstacle, _route[_step]) < StandsOn && CanWalk(_bot.Feet, _route[_step + 1]);
+}
+
 /// It was pushed aside, or what lies ahead has been shut since.
 bool BotLegs::NoticeLostRoute()
 {
     if (_bot.Now < _checkAt)
         return false;
     _checkAt = _bot.Now + CheckEvery;
-    const auto planned = [this](int door) { return _bot.Session.LeadsThrough(door); };
     Vec3 from = _bot.Feet;
     for (size_t i = _step; i < _route.size() && _bot.DistanceTo(from) < LooksAhead; from = _route[i++])
-        if (!_bot.Map().ClearWalk(from, _route[i], SlimRadius, planned))
+        if (!CanWalk(from, _route[i]))
             return true;
     return false;
 }
@@ -160,7 +169,10 @@ void BotLegs::Steer(const std::optional<Vec3>& obstacle, float dt)
     hands.Sprint &= !_bot.Hush;
     if (_bot.SneakFrom || _bot.Freeze)
     {
-        hands.Move = _bot.SneakFrom ? Unblocked(DirectionXZ(*_bot.SneakFrom, _bot.Feet)) : Zero;
+        if (!_bot.SneakFrom)
+            hands.Move = Zero;
+        else if (const Vec3 away = DirectionXZ(*_bot.SneakFrom, _bot.Feet); away != Zero)    // right under its feet: it keeps its way
+            hands.Move = Unblocked(away);
         hands.Sprint = _bot.RunFrom;
         hands.Jump = false;
         return MarkProgress();

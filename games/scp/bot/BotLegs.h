@@ -15,13 +15,18 @@ public:
 
     explicit BotLegs(Bot& bot) : _bot(bot) {}
 
+    // `obstacle` is something to walk round
+
     /// Toward the job's goal.
-    void Walk();
-    /// What the lessons want comes first. `obstacle` is something to walk round.
+    void Walk(const std::optional<Vec3>& obstacle);
+    /// What the lessons want comes first.
     void Steer(const std::optional<Vec3>& obstacle, float dt);
 
 private:
     bool Plan();
+    bool CanWalk(const Vec3& from, const Vec3& to) const;
+    /// Something stands on the next point, and the way to the one after it is free.
+    bool IsBlocked(const std::optional<Vec3>& obstacle) const;
     /// Looks ahead every so often. True when the route has been blocked meanwhile.
     bool NoticeLostRoute();
     void NoRoute();

@@ -19,7 +19,7 @@ constexpr float CellMiddle = 3.0f, SpotSight = 14.0f, MazeSight = 12.0f, SpotRea
 
 // What counts, in cells to walk: each cell of distance from the start, each from the others, and a bot's own liking
 constexpr float DeepFirst = 1.5f, TogetherWeight = 1.0f, SplitUp = 5.0f;
-constexpr float ChamberLast = 500.0f;    ///< More than any way: whoever opens the statue's chamber lets it out.
+constexpr float ChamberLast = 500.0f;    ///< More than any way: the statue begins there, and comes back after each catch.
 
 // Extra metres that each metre off the forest's trail counts
 constexpr float OffTrailWeight = 3.0f;

@@ -20,6 +20,8 @@ public:
     virtual void Meet(Bot&, const AnomalyNet&) {}
     /// Whether the bot must run from this one.
     virtual bool Chases(const Bot&, const AnomalyNet&) const { return false; }
+    /// What the bot gets away from when this one chases it.
+    virtual Vec3 DangerOf(const Bot&, const AnomalyNet& anomaly) const { return anomaly.Position(); }
     /// Whether the bot had better walk round this one.
     virtual bool IsInTheWay(const AnomalyNet&) const { return false; }
 

@@ -56,9 +56,10 @@ void ScpBotPilot::Tick(BotHands& hands, float dt)
     _lesson.React(_bot);
     _search.Remember();
     Choose();
-    _legs.Walk();
+    const std::optional<Vec3> obstacle = Obstacle();
+    _legs.Walk(obstacle);
     _lesson.Act(_bot);
-    _legs.Steer(Obstacle(), dt);
+    _legs.Steer(obstacle, dt);
 }
 
 bool ScpBotPilot::FinishIfOver()
@@ -142,7 +143,7 @@ bool ScpBotPilot::Flee()
     _bot.Drop(Job::Flee);
     const AnomalyNet* danger = Danger();
     if (danger)
-        _bot.Begin(Job::Flee, RefugeFrom(danger->Position()));
+        _bot.Begin(Job::Flee, RefugeFrom(_lessons.On(danger->Kind).DangerOf(_bot, *danger)));
     return danger != nullptr;
 }
 

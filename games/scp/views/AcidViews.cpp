@@ -25,7 +25,7 @@ AcidViews::AcidViews(SiteShell& shell) : _fall(shell.Height() - 0.6f)
     _drop = glow(gas ? 0xF4FFA0 : 0xB6FF7A);
     for (const AcidRoom& place : shell.Map().AcidRooms)
         Build(shell, place);
-    _light = &AddLight(shell.Site(), "AcidLight", Color::Hex(gas ? 0xE2EE5A : 0x7CFF4A), 11.0f);
+    _light = &AddLight(shell.Site(), "AcidLight", Color::Hex(gas ? 0xE2EE5A : 0x7CFF4A), 7.0f);
 }
 
 void AcidViews::Build(SiteShell& shell, const AcidRoom& place)
@@ -110,7 +110,7 @@ void AcidViews::Set(std::span<const AcidNet> acid, float elapsed)
     }
     if (!_light)
         return;
-    _light->Intensity = flooding ? 2.4f + 0.4f * std::sin(9.0f * static_cast<float>(now)) : 0.0f;
+    _light->Intensity = flooding ? 1.6f + 0.4f * std::sin(9.0f * static_cast<float>(now)) : 0.0f;
     if (flooding)
         _light->Owner().SetLocalPosition(flooding->Center() + Up * 1.6f);
 }

@@ -71,9 +71,9 @@ PocketView::PocketView(SiteShell& shell) : _red(ZuvoMaterials::Glow(RedExit)), _
                                    {BeamWidth, 0.5f * BeamHeight, BeamWidth});
         _exits.push_back({disc.Get<MeshRenderer>(), beam.Get<MeshRenderer>()});
         _exits.back().Disc->Casting = _exits.back().Beam->Casting = ShadowCasting::Off;
-        AddLight(shell.Site(), "PocketExitLight", Color::Hex(0x7A2A1A), 5.0f, {exit.x, 1.2f, exit.z}, 1.6f);
+        AddLight(shell.Site(), "PocketExitLight", Color::Hex(0x7A2A1A), 5.0f, {exit.x, 1.2f, exit.z}, 0.9f);
     }
-    AddLight(shell.Site(), "PocketGlow", Color::Hex(0x3E5A2E), 9.0f, {map.PocketCenter.x, 2.6f, map.PocketCenter.z}, 2.0f);
+    AddLight(shell.Site(), "PocketGlow", Color::Hex(0x3E5A2E), 9.0f, {map.PocketCenter.x, 2.6f, map.PocketCenter.z}, 0.8f);
 }
 
 void PocketView::Hint(int exit)

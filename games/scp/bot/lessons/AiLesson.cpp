@@ -129,7 +129,9 @@ private:
             _readyAt = bot.Now + 20.0;
         }
         const auto isStrong = [](const AnomalyNet& ai) { return ai.Param > EnoughPower; };
-        const bool can = bot.Map().HasTerminal && bot.DistanceTo(bot.Map().Terminal) <= 16.0f && bot.Now >= _readyAt &&
+        // The way there may lead further off at first
+        const float reach = bot.Is(Job::Reboot) ? 40.0f : 16.0f;
+        const bool can = bot.Map().HasTerminal && bot.DistanceTo(bot.Map().Terminal) <= reach && bot.Now >= _readyAt &&
                          !bot.HasLostWay(Job::Reboot) && bot.Find(AnomalyKind::Ai, isStrong);
         if (can)
             bot.Take(Job::Reboot, bot.Map().NearestFloor(bot.Map().Terminal - Forward * 1.1f));

@@ -19,9 +19,13 @@ public:
             bot.LookAt(at);
     }
 
+    /// Stands by somebody until it has calmed down: two who part sooner meet again at once, over and over.
     bool Chance(Bot& bot) override
     {
-        return SeekCompany(bot, bot.Status.HauntLevel() > (bot.Is(Job::Regroup) ? 24 : 44), 4.2f);
+        const bool isNeeded = SeekCompany(bot, bot.Status.HauntLevel() > (bot.Is(Job::Regroup) ? 24 : 44), 0.0f);
+        Vec3 mate = Zero;
+        bot.Freeze |= isNeeded && bot.NearestMate(mate) < 2.0f;
+        return isNeeded;
     }
 };
 

@@ -90,7 +90,10 @@ private:
 
     bool KeepOn(Bot& bot)
     {
-        if (bot.Session.MirrorBroken(_mirror) || !DotOn(bot, _mirror) || bot.Status.Dots > 0)
+        const bool takesTooLong = bot.Now - bot.Since > 8.0;
+        if (takesTooLong)
+            _skipUntil = bot.Now + 20.0;
+        if (takesTooLong || bot.Session.MirrorBroken(_mirror) || !DotOn(bot, _mirror) || bot.Status.Dots > 0)
             bot.Drop();
         return bot.Is(Job::Mirror);
     }
@@ -114,7 +117,7 @@ private:
         const float end = std::max(mirror.HalfWidth - 0.15f, 0.0f);
         _far = mirror.Across(nearest->Position()) >= 0.0f ? -end : end;
         _mirror = mirror.Id;
-        bot.Begin(Job::Mirror, mirror.Center + mirror.Normal + mirror.Along * _far);
+        bot.Begin(Job::Mirror, bot.Map().NearestFloor(mirror.Center + mirror.Normal + mirror.Along * _far));
         bot.Log(fmt::format("dot on mirror {}: to smash it", _mirror));
         return true;
     }

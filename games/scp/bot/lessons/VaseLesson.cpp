@@ -68,8 +68,28 @@ class PotlingLesson final : public Lesson
 public:
     bool Chases(const Bot& bot, const AnomalyNet& potling) const override
     {
-        const auto hunts = [&](const AnomalyNet& other) { return other.State == PotlingTraits::Hunting && bot.DistanceTo(other.Position()) < 8.0f; };
+        const auto hunts = [&](const AnomalyNet& other) { return Hunts(bot, other); };
         return hunts(potling) && std::ranges::count_if(bot.Seen(AnomalyKind::Potling), hunts) >= PotlingTraits::ClingLimit;
+    }
+
+    /// In the middle of them: away from one alone leads to the others.
+    Vec3 DangerOf(const Bot& bot, const AnomalyNet&) const override
+    {
+        Vec3 sum = Zero;
+        float count = 0.0f;
+        for (const AnomalyNet& potling : bot.Seen(AnomalyKind::Potling))
+            if (Hunts(bot, potling))
+            {
+                sum += potling.Position();
+                ++count;
+            }
+        return sum / count;
+    }
+
+private:
+    static bool Hunts(const Bot& bot, const AnomalyNet& potling)
+    {
+        return potling.State == PotlingTraits::Hunting && bot.DistanceTo(potling.Position()) < 8.0f;
     }
 };
 

@@ -116,8 +116,8 @@ private:
         const float rate = hostile ? 10.0f : 4.0f;
         Pose(It.LegL, swing, 10);
         Pose(It.LegR, -swing, 10);
-        Pose(It.ArmL, {hostile ? -100 : -0.4f * swing, 0, hostile ? -4 : 4}, rate);
-        Pose(It.ArmR, {hostile ? -100 : 0.4f * swing, 0, hostile ? 4 : -4}, rate);
+        Pose(It.ArmL, {hostile ? -100 : -0.4f * swing, 0, hostile ? 14 : 4}, rate);
+        Pose(It.ArmR, {hostile ? -100 : 0.4f * swing, 0, hostile ? -14 : -4}, rate);
         Pose(It.Head, {curious ? 20 : 6, 0, curious ? 22 : 0}, 3);
         if (hostile)
             Idle("scp178.buzz", 1.8f, 0.7f, Any(0.95f, 1.1f), 0.9f, 18);

@@ -184,8 +184,8 @@ private:
                     most = (hunts ? 38.0f : 20.0f) * std::min(Speed / (hunts ? 3.0f : 1.2f), 1.0f);
         const float swing = most * std::sin(phase), rate = hunts ? 10.0f : 5.0f;
         Stride(most, phase, 12);
-        Pose(It.ArmL, {hunts ? 0.3f * swing - 80 : -0.5f * swing, 0, hunts ? 4 : 3}, rate);
-        Pose(It.ArmR, {hunts ? -64 - 0.3f * swing : 0.5f * swing, 0, hunts ? -4 : -3}, rate);
+        Pose(It.ArmL, {hunts ? 0.3f * swing - 80 : -0.5f * swing, 0, hunts ? 10 : 3}, rate);
+        Pose(It.ArmR, {hunts ? -64 - 0.3f * swing : 0.5f * swing, 0, hunts ? -10 : -3}, rate);
         Pose(It.Body, {hunts ? 16 : 3, 0, (hunts ? 5.0f : 2.0f) * std::sin(0.55f * Phase)}, 6);
         if (Now.State == StaffTraits::Staring)
         {

@@ -45,11 +45,17 @@ INSTANTIATE_TEST_SUITE_P(Games, BotMatch,
                                          Match{"scp432", SiteEventKind::ChalkDrawn}, Match{"scp265"}, Match{"scp860"}, Match{"scp3008"}),
                          [](const auto& info) { return NameOf(info.param.Game); });
 
-/// On this stage it stands shut in on their only way, and every extinguisher lies beyond it.
-TEST(BotLessons, GetPastAFireThatWaitsBehindADoor)
+/// Two bots could stand or circle on these stages until time ran out.
+TEST(BotLessons, GetPastWhatHoldsThemUp)
 {
-    BotTeam team(*ScpGames::Find("scp457"), 7, {"ada", "bo"});
-    EXPECT_TRUE(team.Play()) << "with " << team.Session->Sim()->Delivered << " fuses";
+    for (const auto& [game, stage] : {std::pair("scp457", 7),      // it stands shut in on their only way, and every extinguisher lies beyond it
+                                      std::pair("scp079", 7),      // the way to the terminal leads away from it at first
+                                      std::pair("scp513", 29),     // both are haunted, and want company
+                                      std::pair("scp125", 26)})    // furniture before a mirror
+    {
+        BotTeam team(*ScpGames::Find(game), stage, {"ada", "bo"});
+        EXPECT_TRUE(team.Play()) << game << " with " << team.Session->Sim()->Delivered << " fuses";
+    }
 }
 
 /// They call out what they find, and leave half of it to be brought.
