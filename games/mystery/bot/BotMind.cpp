@@ -305,7 +305,8 @@ void BotMind::DoTasks(const BotSight& s, BotHands& hands)
 {
     const auto next = std::ranges::find(s.View.Tasks, false, &TaskNet::Done);
     const std::string_view task = next == s.View.Tasks.end() ? std::string_view() : next->What().Id;
-    if (!_task.empty() && _task != task)
+    // Beside somebody frozen nobody can work: only a saboteur comes here then, and strolls on before others find it there.
+    if (!_task.empty() && (_task != task || s.InReach.Statue >= 0))
     {
         _task = {};
         _idleUntil = s.Now + _random.Range(MyTemper().StrollMin, MyTemper().StrollMax);

@@ -272,7 +272,9 @@ std::string StationPlans::SongOf(const StationPlan& plan)
 {
     if (plan.Look.MusicStyle.empty())
         return {};
-    return fmt::format("song.{}.{}", plan.Look.MusicStyle, SongSeedBase + (std::ranges::find(All(), plan.Id, &StationPlan::Id) - All().begin()));
+    const auto known = std::ranges::find(All(), plan.Id, &StationPlan::Id);
+    const auto index = known == All().end() ? -1 : known - All().begin();
+    return fmt::format("song.{}.{}", plan.Look.MusicStyle, SongSeedBase + index);
 }
 
 }

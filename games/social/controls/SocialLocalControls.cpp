@@ -42,6 +42,12 @@ void SocialLocalControls::Begin(App& app)
     hold.Camera->MinDistance = isRoom ? 0.1f : 2.5f;    // Farther, it would look into the wall of a room's corner.
     hold.Camera->Clearing = isRoom ? 0.0f : 1.2f;       // Outside it often stands in a pine.
     hold.Camera->CollisionMask = hold.Camera->CollisionMask & ~Fences();
+    // The character takes each press of the jump button, so this is where a seated player's wish to get up is heard.
+    hold.Input->MayJump = [this]
+    {
+        _jumpedUp = _agent->IsSeated();
+        return true;
+    };
 }
 
 void SocialLocalControls::Play(App&)
@@ -52,7 +58,7 @@ void SocialLocalControls::Play(App&)
         return;
     if (_agent->IsSeated())
         return StandUpIfWanted(tap.has_value());
-    _standSent = false;
+    _standSent = _jumpedUp = false;
     FindFocus(*runner);
     if (tap)
         TapAt(*runner, *tap);
@@ -66,7 +72,7 @@ void SocialLocalControls::StandUpIfWanted(bool tapped)
     _promptKey = "social.prompt.stand";
     ZuvoInput& input = _app->Input;
     const bool pressed = input.ConsumeInteract() || tapped;
-    const bool isWanted = (pressed && _deed.Ready(InWorld().Time())) || input.ConsumeJump() || glm::length(input.MoveValue()) > 0.5f;
+    const bool isWanted = (pressed && _deed.Ready(InWorld().Time())) || std::exchange(_jumpedUp, false) || glm::length(input.MoveValue()) > 0.5f;
     if (isWanted && !std::exchange(_standSent, true))
         _agent->StandRpc();
 }

@@ -67,6 +67,7 @@ private:
     std::string _promptKey, _promptText;
 
     bool _standSent = false;    ///< Since the character last stood.
+    bool _jumpedUp = false;     ///< The jump button was pressed on the seat.
     Pace _deed{0.8};            ///< Whoever taps a thing twice means it once.
     Pace _closer{1.5};          ///< Between two hints to come closer.
 };

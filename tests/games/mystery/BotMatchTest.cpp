@@ -150,6 +150,17 @@ TEST(BotMatchTest, WhoReportsAStatueNamesTheRoomOfTheStatue)
     ASSERT_TRUE(ears.Heard);
     EXPECT_EQ(ears.Heard->Kind, PhraseKind::Called);
     EXPECT_EQ(ears.Heard->Zone, Station::Lab);
+
+    // Whoever froze them is gone by then, even from the place of its own next task.
+    view.Role = MysteryRole::Saboteur;
+    view.Phase = MysteryPhase::Roam;
+    view.Tasks = {{0}};
+    const std::vector<Figure> frozen{{Victim, plan.Find(SpotKind::Console, view.Tasks[0].What().Id)->Position}};
+    BotMind culprit(ears, 1);
+    hands = {};
+    for (double now = 0; now < 10 && hands.Move == Zero; now += 0.1)
+        culprit.Think({0.1f, now, view, frozen[0].Position, {.Statue = Victim}, false, {}, frozen}, hands);
+    EXPECT_NE(hands.Move, Zero);
 }
 
 /// Three are left, and nothing speaks against anybody: each bot says whom it votes for, and it isn't always the last seat, where people sit

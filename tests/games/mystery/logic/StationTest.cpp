@@ -79,6 +79,9 @@ TEST(StationTest, TheTwinnedLayoutKeepsItsNumbers)
     EXPECT_TRUE(relay.Route({500, 0, 0}, relay.Table).empty());
     EXPECT_EQ(StationPlans::SongOf(relay), "song.woods.920004");
     EXPECT_EQ(StationPlans::SongOf(polar), "");
+    StationPlan foreign = relay;
+    foreign.Id = "mystery.moon-base";
+    EXPECT_EQ(StationPlans::SongOf(foreign), "song.woods.919999");
 }
 
 TEST(StationTest, UnknownMapsGiveThePolarStation)
