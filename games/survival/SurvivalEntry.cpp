@@ -101,7 +101,7 @@ Task<> SurvivalEntry::ShowClasses()
     if (!self)
         co_return;
     const Loc& loc = _app.Loc;
-    if (!list)
+    if (!list || list->Classes.empty())
     {
         TheUi().Toast(loc.T("survival.class.offline"), true);
         co_return;

@@ -79,7 +79,7 @@ Task<> ParkourRunner::ServerLoad(const SessionAssignment& assignment)
 
 Task<Course> ParkourRunner::ServerLevel(std::string sessionId, std::string mapId)
 {
-    const LevelVersionDto level = co_await RetrySome([&] { return Backend->Level(sessionId); }, "[parkour] level load", Tries);
+    const LevelVersionDto level = co_await RetryContent([&] { return Backend->Level(sessionId); }, "[parkour] level load", Tries);
     auto course = std::make_shared<CourseLayout>(ReadLevel(level));
     course->Definition.MapId = mapId;
 
@@ -146,7 +146,7 @@ Task<> ParkourRunner::LoadForClient(Ref<ParkourRunner> runner, std::string versi
     try
     {
         const auto download = [&] { return App::Instance()->Api.Get<LevelVersionDto>("/v1/levels/versions/" + versionId); };
-        const LevelVersionDto level = co_await RetrySome(download, name, Tries);
+        const LevelVersionDto level = co_await RetryContent(download, name, Tries);
         if (!runner)
             co_return;
         runner->UseLayout(std::make_shared<CourseLayout>(ReadLevel(level)));

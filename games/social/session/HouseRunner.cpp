@@ -87,7 +87,7 @@ Task<> HouseRunner::Load(Ref<HouseRunner> runner, std::string sessionId)
     {
         BackendWorkerClient& backend = *runner->Backend;
         const auto ask = [&] { return backend.House(sessionId); };
-        const HouseDto house = co_await RetrySome(ask, "Home layout", LoadTries);
+        const HouseDto house = co_await RetryContent(ask, "Home layout", LoadTries);
         if (runner)
             runner->Read(house);
     }

@@ -17,6 +17,10 @@ using Pause = std::optional<double> (*)(const ApiException& failure, const std::
 
 std::optional<double> PauseForever(const ApiException& failure, const std::string& what, int tries, int atMost);
 std::optional<double> PauseSome(const ApiException& failure, const std::string& what, int tries, int atMost);
+std::optional<double> PauseContent(const ApiException& failure, const std::string& what, int tries, int atMost);
+
+/// Whether the same call may succeed later. A refusal stays one.
+bool MayPass(const ApiException& failure);
 
 /// `call` makes a new task for each try.
 template <typename Call>
@@ -63,6 +67,13 @@ template <typename Call>
 std::invoke_result_t<Call> RetrySome(Call call, std::string what, int attempts)
 {
     return Retry::Run(std::move(call), std::move(what), attempts, Retry::PauseSome);
+}
+
+/// For camps, farms, homes and courses, which players wait for: tries `attempts` times, 1, 2, 3 … s apart.
+template <typename Call>
+std::invoke_result_t<Call> RetryContent(Call call, std::string what, int attempts)
+{
+    return Retry::Run(std::move(call), std::move(what), attempts, Retry::PauseContent);
 }
 
 }

@@ -180,7 +180,7 @@ Task<bool> FarmMail::SendNext(std::shared_ptr<State> state)
     try
     {
         const auto call = [&] { return state->Backend.Save(state->UserId, letter.Farm); };
-        co_await RetrySome(call, "[quillnap] farm save of " + name, SaveTries);
+        co_await RetryContent(call, "[quillnap] farm save of " + name, SaveTries);
         state->Results.push_back(SaveResult::Saved);
         co_return true;
     }
@@ -216,7 +216,7 @@ Task<FarmMail::Answer> FarmMail::Fetch(std::shared_ptr<State> state)
                 throw std::runtime_error("nobody waits for it");
             return state->Backend.Load(state->UserId);
         };
-        JsonObject answer = co_await RetrySome(call, "[quillnap] farm of " + name, LoadTries);
+        JsonObject answer = co_await RetryContent(call, "[quillnap] farm of " + name, LoadTries);
         co_return answer;
     }
     catch (const std::exception& failure)

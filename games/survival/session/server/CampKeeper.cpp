@@ -49,7 +49,7 @@ Task<> CampKeeper::Load()
         co_return;
     }
     const auto ask = [this] { return _backend->Camp(_sessionId); };
-    const JsonObject document = co_await RetrySome(ask, "Camp load", LoadTries);
+    const JsonObject document = co_await RetryContent(ask, "Camp load", LoadTries);
     _camp = Read(document);
     const Json copy(document);
     _ownerName = CutUtf8(JsonView(copy)["owner"]["displayName"].Text(), OwnerNameBytes);
@@ -72,12 +72,18 @@ Task<> CampKeeper::Save(SharedTask<> before, BackendWorkerClient* backend, std::
     for (const bool isLate : {false, true})
     {
         std::string failure;
+        bool mayPass = false;
         try
         {
             if (isLate)
                 co_await RetryForever(send, what);
             else
-                co_await RetrySome(send, what, SaveTries);
+                co_await RetryContent(send, what, SaveTries);
+        }
+        catch (const ApiException& refusal)
+        {
+            failure = refusal.what();
+            mayPass = Retry::MayPass(refusal);
         }
         catch (const std::exception& problem)
         {
@@ -91,9 +97,11 @@ Task<> CampKeeper::Save(SharedTask<> before, BackendWorkerClient* backend, std::
             co_return;
         }
         Log::Error(what + " failed: " + failure);
-        // The players hear of it, and the camp is offered until the backend takes it.
+        // The players hear of it, and the camp is offered until the backend takes it or refuses.
         if (!isLate)
             tell(FeedbackKind::CampSaveFailed, 0);
+        if (!mayPass)
+            co_return;
     }
 }
 

@@ -239,8 +239,8 @@ void SurvivalRoom::Step()
     {
         _tutorial->Tick();
         Runner.TutorialStep = static_cast<uint8_t>(_tutorial->Step);
-        LureToFire();
     }
+    LureToFire();
     if (!_finished)
         Zombies->Tick(Dt);
     Zombies->Think(Dt);
@@ -250,12 +250,25 @@ void SurvivalRoom::Step()
         FinishMission();
 }
 
-/// In the tutorial's night its zombies come to the edge of the light: a new player sees the fire hold them off.
+bool SurvivalRoom::IsHorde(int night) const
+{
+    return Sim.Config.Camp && SurvivalCamp::KindOf(night) == CampNightKind::Horde;
+}
+
+/// A horde comes to the edge of the light, and so do the tutorial's zombies: a new player sees the fire hold them off. When it's out,
+/// those of any night come, and nothing holds them off.
 void SurvivalRoom::LureToFire()
 {
     constexpr float Everywhere = 200;
-    if (Sim.Now().Phase == DayPhase::Night)
-        AddNoise(SurvivalLayout::Fire, Everywhere);
+    const ClockReading& now = Sim.Now();
+    if (now.Phase != DayPhase::Night || !(_tutorial || IsHorde(now.Cycle) || !Sim.Fire.Lit()))
+        return;
+    const auto& agents = Runner.Agents();
+    const auto watcher = std::ranges::find_if(agents, [&](const SurvivorAgent* agent)
+    { return !agent->Survivor().IsBot && DistanceXZ(agent->Position(), SurvivalLayout::Fire) < Sim.Fire.LightRadius(); });
+    // All round the camp, in the dark, they wouldn't look like many: they gather where somebody by the fire sees them.
+    const Vec3 side = watcher == agents.end() ? Zero : DirectionOr(SurvivalLayout::Fire, (*watcher)->Position(), Forward);
+    AddNoise(SurvivalLayout::Fire + side, Everywhere);
 }
 
 bool SurvivalRoom::HurtSurvivor(int survivorId, const Vec3& from, float reach, float damage)

@@ -91,6 +91,7 @@ public:
     void CountFreezing(float seconds) { _frozenSeconds += seconds; }
 
 private:
+    bool IsHorde(int night) const;
     void LureToFire();
     void CountPeople();
     void WaitInLobby();

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
@@ -24,6 +26,12 @@ std::string ClassLine(const std::vector<SurvivorResult>& results)
     for (const SurvivorResult& one : results)
         players.push_back(fmt::format("{} {} {}/{}", one.Bot ? "bot" : "person", one.Class.ToString(), one.DeedA, one.DeedB));
     return players.empty() ? "nobody" : fmt::format("{}", fmt::join(players, "; "));
+}
+
+/// Printed, whole numbers stay without a point.
+float ToTenth(float value)
+{
+    return std::round(value * 10) / 10;
 }
 
 PlayerOutcome OutcomeOf(const SurvivorResult& result)
@@ -75,9 +83,10 @@ void SurvivalRoom::LogTotals() const
                           "store {} wood, {} coal.",
                           m.TreesChopped, m.LogsPickedUp, m.PickedUp, m.Dropped, m.Ground.Count(), m.ChestsOpened, store(ItemId::Wood),
                           store(ItemId::Coal)));
-    Log::Info(fmt::format("[survival] fire: level {}, {:.1f} unit(s) fed this session, bar {:.0f} % of {:.1f}; grinder {} scrap; {} meat cooked; "
+    Log::Info(fmt::format("[survival] fire: level {}, {} unit(s) fed this session, bar {:.0f} % of {}; grinder {} scrap; {} meat cooked; "
                           "nightwalker sent off {} time(s); {} zombie spawn(s) off the navmesh.",
-                          m.FireLevel(), m.FireFed, m.Fire.Fill() * 100, m.Fire.Bar(), m.JunkGround, m.Cooked, walker.Scared, Zombies->Misses()));
+                          m.FireLevel(), ToTenth(m.FireFed), m.Fire.Fill() * 100, ToTenth(m.Fire.Bar()), m.JunkGround, m.Cooked, walker.Scared,
+                          Zombies->Misses()));
     Log::Info(fmt::format("[survival] arrows: {} loosed, {} hit, {} felled.", m.ArrowsLoosed, m.ArrowHits, m.ArrowKills));
     Log::Info(fmt::format("[survival] weather: {} change(s), {} strike(s), {} hit(s); {:.0f} second(s) frozen.", _weatherChanges,
                           _dangers->Strikes(), _dangers->LightningHits(), _frozenSeconds));

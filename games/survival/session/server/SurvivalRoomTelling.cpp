@@ -1,4 +1,3 @@
-#include "games/survival/logic/camp/SurvivalCamp.h"
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/server/SurvivalRoom.h"
 
@@ -22,10 +21,7 @@ void SurvivalRoom::OnPhase(int cycle, DayPhase phase)
     if (phase == DayPhase::Dawn)
         Tell(FeedbackKind::Dawn, cycle);
     else if (phase == DayPhase::Night)
-    {
-        const bool horde = Sim.Config.Camp && SurvivalCamp::KindOf(cycle) == CampNightKind::Horde;
-        Tell(horde ? FeedbackKind::BloodMoon : FeedbackKind::NightFalls, cycle);
-    }
+        Tell(IsHorde(cycle) ? FeedbackKind::BloodMoon : FeedbackKind::NightFalls, cycle);
     else if (phase == DayPhase::Day)
     {
         Life->OnMorning();

@@ -218,6 +218,7 @@ TEST(ForestServer, NightsTakeWhoeverDoesNothing)
     EXPECT_EQ(outcome.Outcome, "defeat");
     ASSERT_EQ(outcome.Players.size(), 2u);
     EXPECT_FALSE(outcome.Players[0].Completed);
+    EXPECT_EQ(outcome.Players[0].Stats.at("nightsSurvived"), 0) << "they let the fire die";
     EXPECT_TRUE(forest.Session->Zombies().empty());
     EXPECT_FALSE(forest.Session->ServerAcceptsNewPlayers());
     forest.Pass(2);
@@ -325,6 +326,16 @@ TEST(ForestServer, LostScoutsAreLedToTheCamp)
     ASSERT_TRUE(forest.Until([&] { return mission.Scouts[static_cast<size_t>(den.Scout)].AtCamp(); }, 30));
     forest.Pass(5);
     EXPECT_LT(DistanceXZ(forest.Room().Life->ScoutPosition(den.Scout), Zero), 6);
+
+    // There they are safe, even when a horde comes to the edge of the light.
+    me.Survivor().Vitals.SetInvulnerable(false);
+    mission.Fire.Fuel = 500;
+    mission.Clock.Elapsed = MissionClock::PhaseStart(mission.Config, 10, DayPhase::Night);
+    const float light = mission.Fire.LightRadius();
+    const auto isAtEdge = [&](const ZombieAgent* zombie) { return DistanceXZ(zombie->Place(), Map::Fire) < light + 3; };
+    const int horde = mission.Config.NightZombieCount(1, 10);
+    EXPECT_TRUE(forest.Until([&] { return std::ranges::count_if(forest.Session->Zombies(), isAtEdge) >= horde - 1; }, 90));
+    EXPECT_EQ(me.Survivor().Vitals.Health, 100);
 }
 
 TEST(ForestServer, TheTutorialIsAQuietForest)
