@@ -150,6 +150,7 @@ private:
         SwingArms();
         Listen();
         OpenJaw();
+        Stoop();
         return (0.4f + 0.6f * SmoothStep(_rise)) * Glow();
     }
 
@@ -174,6 +175,7 @@ private:
             _rear = std::max(_rear, SmoothStep(_chargeFor / 0.45f));
             _blaze = std::max(_blaze, SmoothStep(_chargeFor / 1.2f));
         }
+        _rear = std::min(_rear, 1.0f - 0.8f * _stoop);
     }
 
     void Climb()
@@ -203,7 +205,7 @@ private:
             Around.Sound("step.heavy", Feet(), 0.55f, {0.55f, 0.66f});
             CraftParticles::Emit(CraftFx::Dust, Around.GroundColor(Feet()), Feet() + Up * 0.1f, 2);
         }
-        _swing = 22.0f * _pace * std::sin(Gait);
+        _swing = (22.0f - 12.0f * _stoop) * _pace * std::sin(Gait);
         const auto knee = [&](float phase) { return 22.0f * _low + 28.0f * _pace * std::max(std::sin(Gait + 1.2f + phase), 0.0f); };
         Turn(Parts.LegL, _swing - 12.0f * _low, 0, -3.0f - 6.0f * _rear);
         Turn(Parts.LegR, -_swing - 12.0f * _low, 0, 3.0f + 6.0f * _rear);
@@ -267,6 +269,46 @@ private:
             Turn(side == 0 ? Parts.FeelerL : Parts.FeelerR, Lerp(x, -160.0f, _rear), Lerp(y, 12.0f * s, _rear));
             Turn(side == 0 ? Parts.FeelerL2 : Parts.FeelerR2, 30.0f + 8.0f * Sway(1.3f, 1.7f * s) + 1.5f * quiver);
         }
+    }
+
+    /// It walks where people do, and is half a metre too tall for that.
+    bool IsCeilingLow() const
+    {
+        constexpr float Shoulder = 0.7f;
+        if (!Around.Gen)
+            return false;
+        const Logic::VoxelGrid& world = Around.Gen->World;
+        for (const Vec3& aside : {Zero, Vec3(Shoulder, 0, 0), Vec3(-Shoulder, 0, 0), Vec3(0, 0, Shoulder), Vec3(0, 0, -Shoulder)})
+        {
+            Logic::Cell floor = Logic::Cell::Of(Feet() + aside + Up * 0.05f);
+            floor.Y += world.IsSolid(floor);    // a step
+            if (!world.IsSolid(floor) && !world.IsSolid(floor.Offset(0, 1, 0)) && world.IsSolid(floor.Offset(0, 2, 0)))
+                return true;
+        }
+        return false;
+    }
+    /// Whatever pose it has, its back bends and its knees give, until its feet stand on the ground again.
+    void Stoop()
+    {
+        Toward(_stoop, IsCeilingLow() ? 1.0f : 0.0f, 4.0f);
+        if (_stoop <= 0.0f)
+            return;
+        const float share = SmoothStep(_stoop);
+        const auto bend = [share](Object* bone, float degrees) { bone->SetLocalRotation(Euler(share * degrees, 0, 0) * bone->LocalRotation()); };
+        Parts.Chest->SetLocalRotation(Slerp(Parts.Chest->LocalRotation(), Euler(68, 0, 0), share));
+        bend(Parts.Head, -54);
+        float sole = Parts.Body->Position().y;
+        for (const auto& [arm, fore, leg, shin] :
+             {std::tuple(Parts.ArmL, Parts.ForeL, Parts.LegL, Parts.ShinL), {Parts.ArmR, Parts.ForeR, Parts.LegR, Parts.ShinR}})
+        {
+            bend(arm, -15);
+            bend(fore, -85);
+            bend(leg, -80);
+            bend(shin, 90);
+            for (const float along : {-2.6f, 5.4f})
+                sole = std::min(sole, TransformPoint(shin->LocalToWorld(), Vec3(0, -8, along) * Parts.Unit).y);
+        }
+        Parts.Body->SetLocalPosition(Parts.Body->LocalPosition() - Up * (sole - Parts.Root->Position().y));
     }
 
     void OpenJaw()
@@ -336,6 +378,7 @@ private:
     float _chargeFor = -1.0f, _boomFor = -1.0f;    ///< Seconds; below 0: not now.
     float _boom = 0.0f;
     float _low = 0.0f, _lean = 0.0f, _rear = 0.0f, _blaze = 0.0f;    ///< How much of each pose it shows: sniffing, hunting, roaring.
+    float _stoop = 0.0f;                ///< How low it bends under a ceiling.
     float _pace = 0.0f, _swing = 0.0f;
     float _headYaw = 0.0f, _jaw = 0.0f;            ///< Degrees
     Vec3 _heardAt{0.0f};

@@ -17,6 +17,7 @@ struct Moment
     float Speed = 0.0f;                               ///< Metres a second
     CraftEventKind Event = CraftEventKind::Broken;    ///< Happens a little before the end.
     float Before = 0.2f;
+    bool InCave = false;                              ///< Where players just fit in.
 };
 
 /// One creature at a time, on a plain floor, without a stage. It ends up in the middle.
@@ -39,6 +40,7 @@ protected:
         Around->Dt = Frame;
         Around->Now = 50.0;
         Around->Players.push_back({{3.0f, 0.4f, -9.0f}, false, true});
+        Around->Gen = moment.InCave ? &_cave : nullptr;
         MobNet mob{.Id = 1, .Kind = moment.Kind, .Yaw = 148};
         const Vec3 way = HeadingVector(mob.YawDegrees());
         Place(mob, way * (-moment.Speed * moment.Seconds));
@@ -78,6 +80,16 @@ private:
         mob.Z = RoundToInt(at.z * 100.0f);
     }
 
+    static Logic::StageWorld Cave()
+    {
+        constexpr int Size = 16, Ceiling = 2;
+        Logic::StageWorld cave(Logic::VoxelGrid(Size, 4, Size));
+        for (int i = 0; i < Size * Size; ++i)
+            cave.World.SetQuiet(i % Size, Ceiling, i / Size, Logic::Block::Stone);
+        return cave;
+    }
+
+    const Logic::StageWorld _cave = Cave();
     Object* _root = nullptr;
 };
 

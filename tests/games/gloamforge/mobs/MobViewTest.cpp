@@ -6,16 +6,15 @@ namespace Zuvo::Games::Gloamforge::Testing
 class MobViews : public Enclosure
 {
 protected:
-    /// The lowest corner of the figure as it is posed now.
-    float LowestPoint() const
+    /// All corners of the figure as it is posed now.
+    Bounds Reach() const
     {
         const SkinnedRenderer* const skin = View->Place().GetBelow<SkinnedRenderer>();
         const MeshData& mesh = skin->Mesh->Data();
-        float lowest = 1e9f;
+        Bounds reach;
         for (size_t i = 0; i < mesh.Positions.size(); ++i)
-            lowest =
-                std::min(lowest, TransformPoint(skin->Bones[mesh.Bones[i]]->LocalToWorld() * mesh.BindPoses[mesh.Bones[i]], mesh.Positions[i]).y);
-        return lowest;
+            reach.Grow(TransformPoint(skin->Bones[mesh.Bones[i]]->LocalToWorld() * mesh.BindPoses[mesh.Bones[i]], mesh.Positions[i]));
+        return reach;
     }
 };
 
@@ -34,12 +33,24 @@ TEST_F(MobViews, FeetStayOnTheGround)
         {
             if (++frame < 60)
                 return;
-            lowest = std::min(lowest, LowestPoint());
-            highest = std::max(highest, LowestPoint());
+            lowest = std::min(lowest, Reach().Min.y);
+            highest = std::max(highest, Reach().Min.y);
         });
         EXPECT_GT(lowest, -0.12f) << static_cast<int>(kind);
         EXPECT_LT(highest, 0.06f) << static_cast<int>(kind);
     }
+}
+
+TEST_F(MobViews, AListenerStoopsInCaves)
+{
+    float highest = 0.0f;
+    int frame = 0;
+    Live({.Kind = MobKind::Listener, .State = MobState::Chase, .Seconds = 2.0f, .Speed = 3.4f, .InCave = true}, [&]
+    {
+        if (++frame >= 60)
+            highest = std::max(highest, Reach().Max.y);
+    });
+    EXPECT_LT(highest, 2.05f);
 }
 
 /// What is left of creatures that the server has taken away, and for how long.

@@ -27,6 +27,7 @@ TEST_F(Poses, Sheet)
         {BoneArcher, Chase, 1.0f, 1.8f}, {BoneArcher, Aim, 1.2f}, {BoneArcher, Aim, 1.6f, 0, Event::ArrowShot, 0.05f}, {Weaver, Wander}, {Weaver, Chase, 1.05f, 3.2f},
         {Weaver, Leap, 0.22f}, {Watcher, Wander, 1.0f, 2.0f}, {Watcher, Angry, 1.0f}, {Watcher, Carry, 1.0f}, {Watcher, Attack, 1.0f, 0, Event::ZombieAttacks, 0.18f},
         {NightFlyer, Circle, 1.0f, 6.0f}, {NightFlyer, Swoop, 1.0f, 9.0f}, {Listener, Emerge, 1.6f}, {Listener, Sniff, 1.2f}, {Listener, Chase, 1.1f, 3.4f},
+        {Listener, Chase, 1.1f, 3.4f, Event::Broken, 0.2f, true},
         {Listener, Charge, 1.8f}, {Listener, Attack, 1.0f, 0, Event::ZombieAttacks, 0.25f}, {Listener, Attack, 1.0f, 0, Event::SonicBoom, 0.12f},
         {Wailer, Wander}, {Wailer, Aim, 1.2f}, {Wailer, Wander, 2.0f, 0, Event::WailerWails, 1.0f}, {Wailer, Rise, 1.0f},
         {FlameSpirit, Wander}, {FlameSpirit, Aim, 1.0f}, {BlackBone, Chase, 1.0f, 3.0f}, {BlackBone, Attack, 1.0f, 0, Event::ZombieAttacks, 0.3f},

@@ -19,7 +19,7 @@ void WalkRules::Settle(Mob& m, float dt)
         return;
     }
     const bool tall = m.Kind == MobKind::SilentHead || m.Kind == MobKind::ElderSilent;
-    const int floor = World().StandAtOrBelow(c.X, c.Y, c.Z, tall ? StalkerCells : MobKinds::BodyCells(m.Kind));
+    const int floor = World().StandAtOrBelow(c.X, c.Y, c.Z, tall ? StalkerCells : MobKinds::WalkCells(m.Kind));
     if (floor >= 0)
         m.Position.y = std::max(static_cast<float>(floor), fallen);
     else if (World().VoidBelow)
@@ -83,7 +83,7 @@ bool WalkRules::Steer(Mob& m, const Vec3& target, float dt, const CellRule& avoi
         return false;
     const Vec3 next = m.Position + way / distance * (speed * GroundSpeed(m.Position) * dt);
     const Cell to = Cell::Of(next), from = StandCellOf(m.Position);
-    const int tall = MobKinds::BodyCells(m.Kind);
+    const int tall = MobKinds::WalkCells(m.Kind);
     const int y =
         to.X == from.X && to.Z == from.Z ? StandingNear(to.X, from.Y, to.Z, tall, 1) : StepInto(from, to.X, to.Z, tall, true);
     if (y < 0 || static_cast<float>(y) > m.Position.y + 1.01f || (avoid && avoid({to.X, y, to.Z})))
@@ -104,7 +104,7 @@ bool WalkRules::Follow(Mob& m, float dt, const CellRule& avoid, float speedScale
     if (!m.HasPath())
         return false;
     const Cell& c = m.Path[m.PathIndex].To;
-    if ((avoid && avoid(c)) || !World().CanStand(c, MobKinds::BodyCells(m.Kind)))
+    if ((avoid && avoid(c)) || !World().CanStand(c, MobKinds::WalkCells(m.Kind)))
     {
         m.DropPath();
         return false;
@@ -161,7 +161,7 @@ void WalkRules::WanderAbout(Mob& m, float dt, const VoxelPath::Options& route, f
     {
         const Vec3 at = Around(m.Position, rng, Near, Far);
         const Cell column = Cell::Of(at);
-        const int tall = std::max(MobKinds::BodyCells(m.Kind), route.BodyHeight);
+        const int tall = std::max(MobKinds::WalkCells(m.Kind), route.BodyHeight);
         const Cell goal{column.X, StandingNear(column.X, column.Y, column.Z, tall, 3), column.Z};
         if (goal.Y >= 0 && !route.Avoid(goal))
         {

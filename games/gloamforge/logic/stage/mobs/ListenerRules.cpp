@@ -220,8 +220,7 @@ void ListenerRules::Think(Mob& l, float dt)
         return Left(nullptr);
     // Blows don't push it.
     const float pushed = Flat::DistanceXZ(l.Position, _mind.Stood);
-    if (l.Health < _mind.HealthThen && pushed > 0.0f && pushed <= 1.0f &&
-        World().CanStand(Bodies::StandCellOf(_mind.Stood), ListenerCells))
+    if (l.Health < _mind.HealthThen && pushed > 0.0f && pushed <= 1.0f && World().CanStand(Bodies::StandCellOf(_mind.Stood), StoopedCells))
         l.Position = _mind.Stood;
     l.Stun = 0.0f;
     Stage.Walking.Settle(l, dt);
@@ -256,15 +255,18 @@ bool ListenerRules::Goes(Mob& l, float dt)
     }
     _mind.Quiet += dt;
     if (_mind.Quiet < ListenerQuiet)
-    {
         Hunt(l, dt);
-        return true;
-    }
+    else
+        SinkAway(l);
+    return true;
+}
+
+void ListenerRules::SinkAway(Mob& l)
+{
     l.State = MobState::Sink;
     l.Target = nullptr;
     l.DropPath();
     _mind.StateFor = ListenerSinkSeconds;
-    return true;
 }
 
 /// Nothing here any more: it smells about.
@@ -351,6 +353,8 @@ void ListenerRules::StrikeAt(Mob& l, CraftPlayer& p, float dt)
     l.AttackIn = ListenerBlow.Seconds;
     Stage.Harm.Strike(l, p);
     Vibration(p.Position, &p);
+    if (!p.Alive())
+        SinkAway(l);
 }
 
 void ListenerRules::Roar(Mob& l, const CraftPlayer& p, const Vec3& at)
@@ -384,6 +388,8 @@ void ListenerRules::Boom(Mob& l)
         {
             Stage.Harm.Hurt(p, SonicBoomDamage, l.Id);
             Vibration(p.Position, &p);
+            if (!p.Alive())
+                SinkAway(l);
         }
 }
 

@@ -6,7 +6,8 @@ namespace Zuvo::Games::Gloamforge::Logic
 {
 
 /// The Listener of the deep dark. It is blind: sounds under a roof reach ears, ears wake screamers, and the third shriek calls
-/// it. It walks to what it hears, strikes anyone it smells, and booms through rock at anyone it can't reach. Silence sends it away.
+/// it. It walks to what it hears, strikes anyone it smells, and booms through rock at anyone it can't reach. It leaves
+/// when all is silent, and when it has felled somebody.
 class ListenerRules final : public StageFeature
 {
 public:
@@ -24,7 +25,8 @@ public:
     int Shrieks() const { return _shrieks; }
 
 private:
-    static constexpr int ListenerCells = 3;
+    static constexpr int ListenerCells = 3;    ///< It stands up where it comes out of the ground.
+    static constexpr int StoopedCells = MobKinds::WalkCells(MobKind::Listener);
 
     struct HeardSound
     {
@@ -62,6 +64,7 @@ private:
     Mob& ComeUp(const Vec3& feet);
     std::optional<Vec3> Spot(const Cell& screamer);
     void Left(Mob* sank);
+    void SinkAway(Mob& l);
     void Think(Mob& l, float dt);
     bool Goes(Mob& l, float dt);
     void SniffAbout(Mob& l);
@@ -77,8 +80,8 @@ private:
     SimRandom _rng = Stream(0xE9B5DBA58189DBBCu);
     int _shrieks = 0;    ///< since the Listener last left
     const CellRule _avoids = [this](const Cell& c) { return Avoids(c); };
-    const VoxelPath::Options _route{.Avoid = _avoids, .MaxNodes = 1500, .Near = 1.0f, .BodyHeight = ListenerCells};
-    const VoxelPath::Options _stroll{.Avoid = _avoids, .MaxNodes = 300, .BodyHeight = ListenerCells};
+    const VoxelPath::Options _route{.Avoid = _avoids, .MaxNodes = 1500, .Near = 1.0f, .BodyHeight = StoopedCells};
+    const VoxelPath::Options _stroll{.Avoid = _avoids, .MaxNodes = 300, .BodyHeight = StoopedCells};
     size_t _eventsFelt = 0;
     std::vector<float> _earRest, _screamerRest;
     std::optional<ListenerCall> _call;

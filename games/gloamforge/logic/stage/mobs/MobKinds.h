@@ -82,6 +82,12 @@ constexpr int BodyCells(MobKind k)
     return std::max(1, static_cast<float>(whole) < height ? whole + 1 : whole);
 }
 
+/// How many free cells it walks through. The Listener stoops.
+constexpr int WalkCells(MobKind k)
+{
+    return k == MobKind::Listener ? 2 : BodyCells(k);
+}
+
 constexpr std::span<const ItemCount> Drops(MobKind k)
 {
     const auto& drops = Of(k).Drops;
