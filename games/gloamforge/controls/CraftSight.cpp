@@ -155,13 +155,16 @@ void CraftSenses::FindStations(const PlayerView& view)
     Sees.TableNearby.reset();
     if (Sees.NearTable)
         return;
-    float least = std::numeric_limits<float>::max();
+    // Nearby ones first; then those to which the way is short.
+    std::pair least(true, std::numeric_limits<float>::max());
     for (const BlockEditNet& edit : view.Runner.Edits)
     {
         if (edit.Block != Block::CraftingTable)
             continue;
         const Vec3 table = edit.Cell().Center();
-        const float effort = glm::distance(table, view.Feet) + (CraftReach::VisibleFrom(view.World, view.Eye, edit.Cell()) ? 0.0f : Hidden);
+        const float distance = glm::distance(table, view.Feet);
+        const std::pair effort(distance > CraftHints::TableNearby,
+                               distance + (CraftReach::VisibleFrom(view.World, view.Eye, edit.Cell()) ? 0.0f : Hidden));
         if (effort < least)
         {
             least = effort;

@@ -1,6 +1,8 @@
 #include "games/gloamforge/creatures/EffectModels.h"
 
+#include <array>
 #include <map>
+#include <span>
 
 #include "games/gloamforge/blocks/atlas/BlockAtlas.h"
 #include "games/gloamforge/creatures/skins/SkinPainting.h"
@@ -30,23 +32,22 @@ const BlockFace BlockFaces[] = {
     {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}},
 };
 
-/// `tileOf`: by face.
+/// `inset`: pixels that are left out on each side of a picture. `tileOf`: by face.
 template <typename TileOf>
-MeshData BlockData(const TileOf& tileOf)
+MeshData BlockData(std::span<const BlockFace> faces, float inset, const TileOf& tileOf)
 {
-    constexpr float Inset = 0.5f;    // pixels
     MeshData data;
     data.Clear();
-    for (int face = 0; face < static_cast<int>(std::size(BlockFaces)); ++face)
+    for (int face = 0; face < static_cast<int>(faces.size()); ++face)
     {
-        const auto& [corner, up, right] = BlockFaces[face];
+        const auto& [corner, up, right] = faces[face];
         const int tile = tileOf(face);
         const auto first = static_cast<uint32_t>(data.Positions.size());
         for (const Vec2& at : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})
         {
             data.Positions.push_back(corner + right * at.x + up * at.y - 0.5f);
             data.Normals.push_back(glm::cross(up, right));
-            const Vec2 pixel = Inset + at * (16.0f - 2.0f * Inset);
+            const Vec2 pixel = inset + at * (16.0f - 2.0f * inset);
             data.Uvs.push_back(BlockAtlas::TileUv(tile, pixel.x, pixel.y));
         }
         data.Triangles[0].insert(data.Triangles[0].end(), {first, first + 1, first + 2, first, first + 2, first + 3});
@@ -94,17 +95,21 @@ const std::shared_ptr<Mesh>& BlockMesh(Logic::Block block)
     static std::map<Logic::Block, std::shared_ptr<Mesh>> meshes;
     std::shared_ptr<Mesh>& mesh = meshes[block];
     if (!mesh)
-        mesh = MakeMesh("Carried block", BlockData([block](int face) { return BlockTiles::Of(block, face); }));
+        mesh = MakeMesh("Carried block", BlockData(BlockFaces, 0.5f, [block](int face) { return BlockTiles::Of(block, face); }));
     return mesh;
 }
 
 const std::shared_ptr<Mesh>& PumpkinMesh()
 {
-    constexpr int Front = 4;
-    static const std::shared_ptr<Mesh> mesh = MakeMesh("Worn pumpkin", BlockData([](int face)
+    constexpr int Top = 2, Bottom = 3, Front = 4;
+    static const std::shared_ptr<Mesh> mesh = []
     {
-        return face == Front ? BlockTiles::CarvedPumpkinFace : BlockTiles::Of(Logic::Block::Pumpkin, face);
-    }));
+        auto faces = std::to_array(BlockFaces);
+        faces[Top] = {{0, 1, 0}, {0, 0, 1}, {1, 0, 0}};    // turned as the head looks
+        faces[Bottom] = {{1, 0, 0}, {0, 0, 1}, {-1, 0, 0}};
+        return MakeMesh("Worn pumpkin", BlockData(faces, 0.05f, [](int face)
+        { return face == Front ? BlockTiles::CarvedPumpkinFace : BlockTiles::Of(Logic::Block::Pumpkin, face); }));
+    }();
     return mesh;
 }
 

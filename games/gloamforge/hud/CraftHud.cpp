@@ -26,7 +26,8 @@ namespace
 {
 
 constexpr double BeamSeconds = 2.0;    // for the beacon's beam, before the results cover it
-constexpr Vec2 ChatOnTouch{12, 200}, ChatOnDesktop{12, 328};
+constexpr Vec2 ChatOnTouch{12, 200};
+constexpr Vec2 ChatOnDesktop{12, 328};    // Leaves room for the pumpkin's button, which may come while somebody writes.
 
 const bool Joined =
     HudStarter<CraftHud, CraftRunner>::Join(CraftRunner::Scene, [](const CraftRunner& session) { return session.Spec() != nullptr; });

@@ -94,7 +94,8 @@ void NearLoop::Stop()
 
 void NearLoop::PlayNearest(std::span<const Logic::Cell> cells, const Vec3& ear, double now, float volume)
 {
-    if (_look.Due(now, 0.25f))
+    const bool isGone = _nearest && std::ranges::count(cells, *_nearest) == 0;
+    if (isGone || _look.Due(now, 0.25f))
         _nearest = NearestOf(cells, ear, _range.Reach);
     Play(_nearest ? std::optional(_nearest->Center()) : std::nullopt, ear, volume);
 }

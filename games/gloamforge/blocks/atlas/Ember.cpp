@@ -223,7 +223,7 @@ Color CryingObsidian(const Pixel& at)
         if (aside == 0 && down >= 0 && down < tear.Length)
         {
             const float along = static_cast<float>(down) / static_cast<float>(tear.Length);
-            return along < 0.15f ? TearBright : ByLevel(along, 0.45f, 0.75f, TearHot, TearMid, TearDeep);
+            return along < 0.15f ? TearBright : ByLevel(along, 0.45f, 0.74f, TearHot, TearMid, TearDeep);
         }
         if (aside == 1 && down == 0)
             return TearMid;

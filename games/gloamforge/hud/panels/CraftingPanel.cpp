@@ -35,7 +35,7 @@ CraftingPanel::CraftingPanel(Element& hud, const CraftWords& say, ItemPictures& 
     if (say.Touch)
         _panel.Style().Left(324).Right(RightOnTouch).Top(TopOnTouch).PaddingTop(10).PaddingBottom(10);
     else
-        _panel.Style().Right(16).Width(560).Top(Percent(34));
+        _panel.Style().Right(16).Width(560).Top(Percent(34));    // Narrower, recipes stand in one column, and few show at once.
     _panel.Add(Ui::Label(say.T("gloamforge.craft"), "subtitle")).Style().FlexShrink(0);
     ScrollView& list = _panel.Add(Ui::Scroll());
     _list = list;
@@ -177,13 +177,19 @@ void CraftingPanel::ShowWanted(const CraftMoment& m)
 void CraftingPanel::ShowJob(const CraftMoment& m)
 {
     const SmeltNet job = m.Me ? m.Me->Smelt.Value() : SmeltNet();
-    const auto recipe = static_cast<Recipe>(job.Recipe);
-    const bool isBusy = Recipes::IsKnown(recipe) && job.Busy(), isShown = isBusy || (Recipes::IsKnown(recipe) && job.Status == SmeltStatus::NoInput);
-    Ui::Toggle(*_job, isShown);
-    if (!isShown)
-        return;
+    const bool hasJob = Recipes::IsKnown(static_cast<Recipe>(job.Recipe)), isBusy = hasJob && job.Busy();
+    const bool isShown = isBusy || (hasJob && job.Status == SmeltStatus::NoInput);
+    // At a furnace it has its room before there is a job. Otherwise the first press would bring it up over the recipe under the finger.
+    const bool keepsRoom = m.Sight.NearFurnace;
+    const auto show = [keepsRoom](Element& part, bool shown)
+    {
+        Ui::Toggle(part, shown || keepsRoom);
+        part.Style().Visibility(shown ? Visibility::Visible : Visibility::Hidden);
+    };
+    show(*_job, isShown);
     for (Element* part : {static_cast<Element*>(_jobLine.Get()), _jobBar.Get(), _jobStop.Get()})
-        Ui::Toggle(*part, isBusy);
+        show(*part, isBusy);
+    const Recipe recipe = hasJob ? static_cast<Recipe>(job.Recipe) : Recipe::SmeltIron;    // Lines without words are flat.
     Ui::SetFill(*_jobFill, static_cast<float>(job.Progress) / 255.0f);
     _jobLine->SetText(_say.T("gloamforge.smelt.job", {_say.NameOf(Recipes::Result(recipe).Item), _say.N(job.Left)}));
     _jobStatus->SetText(_say.T(TextKey("gloamforge.smelt.", job.Status)));

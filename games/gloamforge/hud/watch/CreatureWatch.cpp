@@ -59,8 +59,10 @@ void CreatureWatch::See(const CraftMoment& m, const MobNet& mob, const CraftMemo
             HisserFusing = feet;
         break;
     case MobKind::Watcher:
-        Watcher = std::max(Watcher, StareAt(m, feet));
         _seen.Watcher |= isAt(memory.Watcher, MobState::Angry);
+        if (m.Clock.Part == DayPart::Day)
+            break;    // Then it only keeps away, and no look angers it.
+        Watcher = std::max(Watcher, StareAt(m, feet));
         WatchersNear += Gaze::StareUsesPitch(&m.Spec) && distance <= ViewReach;
         break;
     case MobKind::NightFlyer: FlyersOut = true; break;
@@ -90,7 +92,7 @@ CreatureWatch::Stare CreatureWatch::StareAt(const CraftMoment& m, const Vec3& fe
         return Stare::None;
     if (!Gaze::StareUsesPitch(&m.Spec))
         return aside <= StareWarn ? Stare::Staring : Stare::InView;
-    const float far = Gaze::StareFarFor(&m.Spec, m.Fog(), m.Clock.Part == DayPart::Day);
+    const float far = Gaze::StareFarFor(&m.Spec, m.Fog(), false);
     if (m.Grid && Gaze::LooksAt(*m.Grid, m.Look, feet, far, true))
         return Stare::Staring;
     const float rise = std::atan2(way.y, ground) * RadToDeg;

@@ -176,7 +176,7 @@ void LavaSurface::ThrowEmbers(const Cell& cell) const
 void LavaSurface::Update()
 {
     const auto t = static_cast<float>(std::fmod(View.Now, 1000.0));
-    const float bright = (View.Calm ? 0.95f : 0.88f + 0.12f * View.Wave(0.8f)) * (0.5f + 0.5f * View.LavaGlow);
+    const float bright = (View.Calm ? 0.95f : 0.88f + 0.12f * View.Wave(0.8f)) * View.LavaGlow;
     _material->MapOffset = {Wrap(0.031f * t / Tiles, 1.0f), Wrap(0.017f * t / Tiles, 1.0f)};
     _material->BaseColor = Color(bright, bright, bright);
 

@@ -38,7 +38,7 @@ struct Shine
 };
 constexpr Shine Shines[] = {
     // kind,        source,                ember, weight,   colour,              range, spot,                apart, share, steady, least, swing, rate
-    {Kind::Torch, Block::Torch, false, 1.0f, {1, 0.78f, 0.5f}, 7.0f, {0.5f, 0.75f, 0.5f}, 0.0f, 0, 1.8f, 1.6f, 0.5f, 6.0f},
+    {Kind::Torch, Block::Torch, false, 1.0f, {1, 0.706f, 0.353f}, 7.0f, {0.5f, 0.75f, 0.5f}, 0.0f, 0, 1.8f, 1.6f, 0.5f, 6.0f},
     {Kind::Furnace, Block::FurnaceLit, false, 1.0f, {1, 0.478f, 0.18f}, 5.0f, {0.5f, 0.55f, 0.5f}, 0.0f, 0, 1.4f, 1.05f, 0.8f, 9.0f},
     {Kind::Lantern, Block::JackOLantern, false, 1.0f, {1, 0.604f, 0.251f}, 7.0f, {0.5f, 0.55f, 0.5f}, 0.0f, 0, 1.5f, 1.3f, 0.45f, 3.5f},
     {Kind::Lava, Block::Lava, false, 1.0f, {1, 0.353f, 0.118f}, 6.5f, {0.5f, 1.1f, 0.5f}, 3.5f, 0, 1.25f, 0.9f, 0.5f, 1.3f},

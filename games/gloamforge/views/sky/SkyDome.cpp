@@ -19,12 +19,18 @@ namespace
 
 constexpr int Classes = 4;    // of stars, from small and dim to large and bright
 
-int StarCount()
+struct StarField
 {
-    constexpr int Counts[] = {600, 1000, 1500};
-    const App* app = App::Instance();
-    return Counts[app ? static_cast<int>(app->Settings.Quality) : 1];
-}
+    int Counts[3];               ///< By the quality of the picture.
+    float Smallest, Larger;      ///< Half the side of a star of the first class, and what each further class adds.
+
+    int Count() const
+    {
+        const App* app = App::Instance();
+        return Counts[app ? static_cast<int>(app->Settings.Quality) : 1];
+    }
+};
+constexpr StarField BesideTheMoon{{600, 1000, 1500}, 0.011f, 0.005f}, OverTheFarIsles{{220, 360, 520}, 0.009f, 0.0035f};
 
 const std::shared_ptr<Texture>& StarLevels()
 {
@@ -42,13 +48,13 @@ int ClassOf(float roll)
     return roll < 0.55f ? 0 : roll < 0.82f ? 1 : roll < 0.96f ? 2 : 3;
 }
 
-MeshData Stars(uint64_t seed)
+MeshData Stars(uint64_t seed, const StarField& field)
 {
     const Vec3 band = Euler(64.0f, 30.0f, 0.0f) * Up;
     Random random(seed);
     MeshData mesh;
     mesh.Clear();
-    for (int i = 0, count = StarCount(); i < count; ++i)
+    for (int i = 0, count = field.Count(); i < count; ++i)
     {
         const float y = 2.0f * random.NextFloat() - 1.0f, r = std::sqrt(std::max(0.0f, 1.0f - y * y)), turn = 360.0f * random.NextFloat();
         Vec3 way = HeadingVector(turn) * r + Up * y;
@@ -57,7 +63,7 @@ MeshData Stars(uint64_t seed)
         const int size = ClassOf(random.NextFloat());
         const Vec3 above = std::abs(way.y) >= 0.95f ? Right : Up;
         const Vec2 texel((static_cast<float>(size) + 0.5f) / Classes, 0.5f);
-        const float half = 0.011f + 0.005f * static_cast<float>(size);
+        const float half = field.Smallest + field.Larger * static_cast<float>(size);
         AddQuad(mesh, way * Sky::Radius, -way, Normalize(above - way * glm::dot(above, way)), half, half, texel, texel);
     }
     return mesh;
@@ -71,7 +77,7 @@ SkyDome::SkyDome(Object& root, uint64_t seed, bool hasSun)
     _sky.Add<Sky>().AddDome(White);
     _dome = _sky.Child(0).Get<MeshRenderer>();
     _stars->Queue = QueueSky + 1;
-    _starObject = &Build::Part(_sky, "Stars", MakeMesh("Stars", Stars(seed)), _stars, Zero);
+    _starObject = &Build::Part(_sky, "Stars", MakeMesh("Stars", Stars(seed, hasSun ? BesideTheMoon : OverTheFarIsles)), _stars, Zero);
     if (!hasSun)
         return;
     _sun.Make(root, 0.6f, Color::Hex(0xFFF6DC), Color::Hex(0xFFE6A8, 0.55f));

@@ -48,10 +48,15 @@ TEST(CraftingByHand, LeadsOnThroughTheNight)
     const auto pinned = [&](CraftHint hint) { return p.Until([&] { return p.Pins().find(say.Hint(hint)) != std::string::npos; }, 15); };
     p.SetClock(1, p.Stage().Spec.DuskSeconds + 1.0f);
     EXPECT_TRUE(pinned(CraftHint::PunchTree)) << p.Pins();
-    p.Build(p.Ahead(9), Block::CraftingTable);
     p.Give(Item::Stick, 2);
-    p.Give(Item::Planks, 3);
-    EXPECT_TRUE(pinned(CraftHint::BackToTable)) << p.Pins();
+    p.Give(Item::Planks, 4);
+    EXPECT_TRUE(pinned(CraftHint::MakeTable)) << p.Pins();
+    const Cell feet = Cell::Of(p.Me().Owner().Position() + Up * 0.05f);
+    p.Build(feet.Offset(0, 14, 21), Block::CraftingTable);
+    p.Build(feet.Offset(0, -3, 14), Block::CraftingTable);
+    EXPECT_TRUE(pinned(CraftHint::BackToTable)) << "one is near, though another far away is in sight: " << p.Pins();
+    p.Build(p.Ahead(9), Block::CraftingTable);
+    p.Pass(0.5);
     EXPECT_NE(p.Pins().find(say.N(9)), std::string::npos) << "metres to it: " << p.Pins();
     p.Give(Item::CraftingTable, 1);
     EXPECT_TRUE(pinned(CraftHint::PlaceTable)) << p.Pins();
@@ -66,8 +71,11 @@ TEST(Furnaces, SmeltAndStop)
     p.Give(Item::Coal, 2);
     p.OpenCrafting();
     Element& smelt = p.Find(say.RecipeText(Recipe::SmeltIron));
-    for (int i = 0; i < 3; ++i)
-        p.Press(smelt);
+    p.Press(smelt);
+    const Vec2 finger = smelt.WorldBound().Center();
+    for (int i = 0; i < 2; ++i)
+        p.PressAt(finger);
+    EXPECT_TRUE(p.Until([&] { return p.Me().Smelt->Left == 3; }, 1)) << "it stays under the finger";
     EXPECT_TRUE(p.Until([&] { return p.Me().Pack->Count(Item::IronIngot) == 1; }, 5));
     p.Press(p.Find(p.T("gloamforge.smelt.stop")));
     EXPECT_TRUE(p.Until([&] { return !p.Me().Smelt->Busy(); }, 2));
@@ -650,6 +658,20 @@ TEST(Prompts, WarnOfWhatIsWorstFirst)
     EXPECT_TRUE(says("gloamforge.lava_near")) << p.Prompt();
     p.Fall();
     EXPECT_TRUE(says("gloamforge.down_wait")) << p.Prompt();
+}
+
+TEST(Prompts, WarnOfWatchersByNightOnly)
+{
+    Player p(Phone, StageSpec::IslesFrom);
+    p.Served().Invulnerable = true;
+    const auto says = [&]
+    {
+        p.Stage().Creatures.SpawnForTest(MobKind::Watcher, p.Ahead(6).Feet());
+        return p.Until([&] { return p.Prompt().find(p.T("gloamforge.watcher_isles_stare")) != std::string::npos; }, 1);
+    };
+    EXPECT_FALSE(says()) << "by day they only keep away";
+    p.SetClock(1, p.Stage().Spec.DuskSeconds + 2);
+    EXPECT_TRUE(says()) << p.Prompt();
 }
 
 }

@@ -155,7 +155,12 @@ public:
             if (auto* list = dynamic_cast<ScrollView*>(above))
                 list->ScrollTo(element);
         Pass(0.1);
-        const Vec2 at = element.WorldBound().Center() * Platform::UiRoot::Instance()->Document().Panel.Scale();
+        PressAt(element.WorldBound().Center());
+    }
+    /// Whatever is there by now.
+    void PressAt(const Vec2& place)
+    {
+        const Vec2 at = place * Platform::UiRoot::Instance()->Document().Panel.Scale();
         DeviceEvents::Push(PointerEvent{PointerEvent::Phase::Down, 1, at});
         Pass(0.1);
         DeviceEvents::Push(PointerEvent{PointerEvent::Phase::Up, 1, at});
