@@ -168,10 +168,10 @@ TEST_F(Bots, LevelIsBuiltBeatenPublishedAndRacedByFour)
     EXPECT_TRUE(Text(summary, "level").starts_with("played(plays=1):")) << ToJson(summary);
     EXPECT_TRUE(Text(summary, "outcome").starts_with("parkour:finished")) << ToJson(summary);
     EXPECT_EQ(summary.at("players"), 4) << "three standby bots fill a lone player's race";
-    int finished = 0;
+    int raced = 0;    // The race ends when its player is through: bots may still be running.
     for (int slot = 1; slot <= StandbyBots; ++slot)
-        finished += _all->Backend.StandbyLog(slot).find("parkour:finished") != std::string::npos;
-    EXPECT_GE(finished, 3);
+        raced += _all->Backend.StandbyLog(slot).find("parkour:") != std::string::npos;
+    EXPECT_GE(raced, 3);
 }
 
 TEST_F(Bots, CompanionGoesWhereItsLeaderGoes)
