@@ -17,17 +17,17 @@ enum class UiEventKind : uint8_t
     PointerUp,
     PointerCancel,      ///< The finger is gone without having come up: a call, another app.
     CaptureLost,        ///< Somebody else holds the pointer now, or its holder was hidden. Only to the holder.
-    PointerEnter,       ///< Only to the element itself, like PointerLeave.
-    PointerLeave,
+    PointerEnter,       ///< Only to the element itself.
+    PointerLeave,       ///< Only to the element itself.
     Wheel,
     Click,
     KeyDown,
     TextInput,
     FocusIn,
     FocusOut,
-    GeometryChanged,    ///< Size or place in the parent, after layout. Only to the element itself, like the next two.
-    Attached,           ///< To a panel.
-    Detached,
+    GeometryChanged,    ///< Size or place in the parent, after layout. Only to the element itself.
+    Attached,           ///< To a panel. Only to the element itself.
+    Detached,           ///< From its panel. Only to the element itself.
     Count
 };
 

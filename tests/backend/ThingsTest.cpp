@@ -438,12 +438,17 @@ TEST(Farms, BelongToTheRoomThatReadThemLast)
     // Tasks during play: paid once for each number, not too often, until the game's limit of the day.
     const auto work = [&](const Worker& room, const char* kind, int seq)
     { return room.Report("activities", {{"userId", sara.Id}, {"kind", kind}, {"durationSec", 5.0}, {"seq", seq}}); };
+    // All within one day: shortly before midnight it begins with the next.
+    constexpr std::chrono::milliseconds Takes = 5min, Day = 24h;
+    const auto toMidnight = std::chrono::ceil<std::chrono::seconds>(Day - UtcNow().time_since_epoch() % Day);
+    const std::chrono::seconds begin = toMidnight < Takes ? toMidnight : 0s;
+    server.SetClock(begin);
     EXPECT_EQ(work(second, "hatch_epic", 1)["coins"].Int(), 10);
     EXPECT_EQ(work(second, "hatch_epic", 1)["coins"].Int(), 10);
     EXPECT_EQ(work(second, "hatch_epic", 2)["reason"].Text(), "cooldown");
     for (int i = 1; i <= 8; ++i)
     {
-        server.SetClock(i * 31s);
+        server.SetClock(begin + i * 31s);
         const Answer paid = work(second, "rebirth", 2 + i);
         EXPECT_EQ(paid["coins"].Int(), i < 8 ? 40 : 10);
         EXPECT_EQ(paid["capped"].Bool(), i == 8);

@@ -86,11 +86,11 @@ struct VillagePlan
     bool IsRoad(int cell) const { return cell >= 0 && cell < Count() && Roads[cell] != Links::None; }
     bool Drivable(int cell) const { return IsRoad(cell) && cell != Start; }
     int Index(int cx, int cz) const { return cx + cz * CellsX; }
-    /// -1 outside, as for the next two.
+    Vec3 Center(int cell) const;
+    // -1 for a cell outside
     int Cell(int cx, int cz) const { return cx < 0 || cz < 0 || cx >= CellsX || cz >= CellsZ ? -1 : Index(cx, cz); }
     int CellAt(const Vec3& p) const;
     int Neighbor(int cell, Links side) const;
-    Vec3 Center(int cell) const;
 
     static Vec3 Step(Links side);
     static float Yaw(Links side);

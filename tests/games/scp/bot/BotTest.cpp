@@ -108,7 +108,7 @@ TEST(BotCompany, LeavesTheAnswerToAPerson)
     EXPECT_TRUE(team.Until([&] { return person.Answered; }, 3));
 }
 
-/// How a newcomer fares beside them, for whoever changes the company. It takes a while, like the next.
+/// How a newcomer fares beside them, for whoever changes the company. It takes a while.
 TEST(BotCompany, DISABLED_OfANewcomer)
 {
     int won = 0, met = 0, brought = 0, all = 0;
