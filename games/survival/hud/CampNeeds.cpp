@@ -316,7 +316,9 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
     const std::optional<Vec3> chest = m.NearestNode(NodeKind::Chest), gap = m.NearestGap();
     // Players who are nearly there aren't called back
     const bool reachesChest = !isLate && chest && gap && DistanceXZ(m.Feet, *chest) < DistanceXZ(m.Feet, *gap) && IsBackByDark(m, *chest);
-    if (gap && !seeksChildren && !reachesChest && Affords(m, RecipeId::Barricade))
+    // A horde waits just beyond the barricades
+    const bool isHorde = SurvivalCamp::KindOf(m.Clock.Cycle) == CampNightKind::Horde;
+    if (gap && !seeksChildren && !reachesChest && !isHorde && Affords(m, RecipeId::Barricade))
         return CampNeed{"survival.need.barricade", gap};
     if (isLate && bed)
         return bed;

@@ -261,14 +261,8 @@ void SurvivalRoom::LureToFire()
 {
     constexpr float Everywhere = 200;
     const ClockReading& now = Sim.Now();
-    if (now.Phase != DayPhase::Night || !(_tutorial || IsHorde(now.Cycle) || !Sim.Fire.Lit()))
-        return;
-    const auto& agents = Runner.Agents();
-    const auto watcher = std::ranges::find_if(agents, [&](const SurvivorAgent* agent)
-    { return !agent->Survivor().IsBot && DistanceXZ(agent->Position(), SurvivalLayout::Fire) < Sim.Fire.LightRadius(); });
-    // All round the camp, in the dark, they wouldn't look like many: they gather where somebody by the fire sees them.
-    const Vec3 side = watcher == agents.end() ? Zero : DirectionOr(SurvivalLayout::Fire, (*watcher)->Position(), Forward);
-    AddNoise(SurvivalLayout::Fire + side, Everywhere);
+    if (now.Phase == DayPhase::Night && (_tutorial || IsHorde(now.Cycle) || !Sim.Fire.Lit()))
+        AddNoise(SurvivalLayout::Fire, Everywhere);
 }
 
 bool SurvivalRoom::HurtSurvivor(int survivorId, const Vec3& from, float reach, float damage)

@@ -617,6 +617,9 @@ TEST(Newcomer, HearsWhatAYoungCampNeeds)
     EXPECT_TRUE(isTold("survival.need.stay")) << p.Banner();
     mission.Stock.Add(ItemId::Wood, 10);
     EXPECT_TRUE(isTold("survival.need.barricade")) << p.Banner();
+    p.SetClock(10, DayPhase::Night);
+    EXPECT_TRUE(isTold("survival.need.stay")) << "a horde comes: " << p.Banner();
+    p.SetClock(1, DayPhase::Night);
     mission.Stock.Add(ItemId::Wood, 30);
     for (const BarricadeSocket& socket : mission.Sockets)
         mission.BuildBarricade(p.Served().Survivor(), socket.Id);

@@ -335,6 +335,8 @@ TEST(ForestServer, LostScoutsAreLedToTheCamp)
     const auto isAtEdge = [&](const ZombieAgent* zombie) { return DistanceXZ(zombie->Place(), Map::Fire) < light + 3; };
     const int horde = mission.Config.NightZombieCount(1, 10);
     EXPECT_TRUE(forest.Until([&] { return std::ranges::count_if(forest.Session->Zombies(), isAtEdge) >= horde - 1; }, 90));
+    const auto isInside = [&](const ZombieAgent* zombie) { return DistanceXZ(zombie->Place(), Map::Fire) < light; };
+    EXPECT_FALSE(forest.Until([&] { return std::ranges::any_of(forest.Session->Zombies(), isInside); }, 10)) << "those behind the fire wait there";
     EXPECT_EQ(me.Survivor().Vitals.Health, 100);
 }
 
