@@ -284,7 +284,7 @@ Task<> AccountService::LinkEmailAsync(std::string email, std::string password)
 
 Task<> AccountService::LogoutAsync()
 {
-    const std::string refreshToken = _cred ? _cred->RefreshToken.value_or("") : "";
+    const std::string refreshToken = _cred ? _cred->RefreshToken.value_or("") : "", server = Server();
     _accessToken.clear();
     _me.reset();
     Replace(std::nullopt);
@@ -294,7 +294,9 @@ Task<> AccountService::LogoutAsync()
         const JsonObject body{{"refreshToken", refreshToken}};
         try
         {
-            co_await _api.Post<void>("/v1/auth/logout", body, false);
+            co_await MeetServer();
+            if (Server() == server)
+                co_await _api.Post<void>("/v1/auth/logout", body, false);
         }
         catch (const ApiException& failure)
         {

@@ -134,6 +134,10 @@ TEST(Account, BelongsToAServerWhateverItsAddress)
     EXPECT_EQ(signedOut, 1);
     EXPECT_EQ(device.Backend.Requests("POST /v1/auth/refresh").size(), heard);
     EXPECT_TRUE(renewAt(FakeBackend::Id));
+
+    device.Backend.On("GET /v1/app/version", {200, "{}"});
+    Await(device.World, device.Account.LogoutAsync());
+    EXPECT_TRUE(device.Backend.Requests("POST /v1/auth/logout").empty()) << "a stranger's server";
 }
 
 TEST(SecureStore, AServerThatAnyAppCanChooseGetsNothingOfOthers)
