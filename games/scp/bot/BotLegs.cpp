@@ -73,11 +73,12 @@ void BotLegs::Walk(const std::optional<Vec3>& obstacle)
     if (_bot.DistanceTo(_bot.Goal) < StandsWithin(_bot.Task))
         return MarkProgress();
 
-    while (_step < _route.size() && (_bot.DistanceTo(_route[_step]) < PointReached || IsBlocked(obstacle)))
-    {
-        ++_step;
-        MarkProgress();
-    }
+    // To pass over a point is no progress: a bot before a doorway that something fills has to notice that it is stuck
+    for (; _step < _route.size(); ++_step)
+        if (_bot.DistanceTo(_route[_step]) < PointReached)
+            MarkProgress();
+        else if (!IsBlocked(obstacle))
+            break;
     if (_step == _route.size())
     {
         _planned = _bot.DistanceTo(_bot.Goal) <= GoalMoved;

@@ -26,7 +26,9 @@ void Face(Element& on)
     s.Stroke(440, 60, 80, 220, 14, {0.85f, 0.2f, 0.06f});
 }
 
-const bool Known = AnomalyHud::Add(AnomalyKind::Burning, {.Sighting = Sighting, .ScareSound = "scp457.roar", .Face = Face});
+const bool Known = AnomalyHud::Add(AnomalyKind::Burning, {
+    .Sighting = Sighting, .IsScary = [](const AnomalyNet& a) { return a.State == BurningTraits::Burning; },
+    .ScareSound = "scp457.roar", .Face = Face});
 
 }
 

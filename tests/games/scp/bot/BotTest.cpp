@@ -56,6 +56,8 @@ TEST(BotLessons, GetPastWhatHoldsThemUp)
         BotTeam team(*ScpGames::Find(game), stage, {"ada", "bo"});
         EXPECT_TRUE(team.Play()) << game << " with " << team.Session->Sim()->Delivered << " fuses";
     }
+    BotTeam alone(*ScpGames::Find("scp250"), 7, {"ada"});    // the skeleton sleeps in a doorway
+    EXPECT_TRUE(alone.Play()) << "with " << alone.Session->Sim()->Delivered << " fuses";
 }
 
 /// They call out what they find, and leave half of it to be brought.

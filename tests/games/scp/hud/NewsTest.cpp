@@ -123,6 +123,7 @@ TEST(Danger, GrowsWithWhatIsNear)
     EXPECT_EQ(of("scp3008", [](Scene& s) { s.Put(AnomalyKind::Staff, StaffTraits::Hunting, 2); }), 1);
     EXPECT_NEAR(of("scp049", [](Scene& s) { s.Put(AnomalyKind::Doctor, 1, 10); }), 0.5f, 0.01f);
     EXPECT_EQ(of("scp019", [](Scene& s) { s.Body.Clung = 1; }), 0.5f);
+    EXPECT_EQ(of("scp457", [](Scene& s) { s.Put(AnomalyKind::Burning, BurningTraits::Out, 2); }), 0) << "a burnt-out fire can't be seen";
 }
 
 TEST(Map, FollowsThePlayerToTheSitesEdge)
