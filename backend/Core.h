@@ -163,9 +163,9 @@ public:
     std::map<std::string, int64_t> QueueAbsences;     ///< Since when somebody of a queue entry has no open channel.
     std::map<std::string, int64_t> LeaderAbsences;    ///< Since when a party's leader has none.
     RateLimit Effort{10000, 5000};    ///< This thread's time for each address, in tenths of a millisecond: half of it at most.
-    PlayerRateLimit AllNudges{40, 0.3};                     ///< What people send into others' inboxes: to a whole class at once,
-    RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02};    ///< from one person to the same other,
-    RateLimit CrowdsNudges{30, 1.0 / 120};                  ///< and from all strangers at one address to one: a class greets a newcomer.
+    PlayerRateLimit AllNudges{40, 0.3};                     ///< What people send into others' inboxes: to a whole class at once.
+    RateLimit Nudges{4, 0.05}, StrangersNudges{1, 0.02};    ///< What one person sends into the same other's inbox.
+    RateLimit CrowdsNudges{30, 1.0 / 120};                  ///< What all strangers at one address send into one inbox: a class greets a newcomer.
     RateLimit ClanNewcomers{60, 1.0 / 120};                 ///< From one address to one clan: a class joins, leaves and comes back.
     RateLimit ReadyCalls{1, 0.05};                          ///< Calls to party members for whom the leader waits.
     RateLimit NewAccounts{1000, 0.02};                      ///< Sign-ups from one address, where a whole school may sit.

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/flow/NameCheckLine.h"
+#include "engine/ui/ScrollView.h"
 
 namespace Zuvo::Shell
 {

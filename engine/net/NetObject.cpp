@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/world/Guarded.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetManager.h"
 #include "engine/net/NetSession.h"
+#include "engine/world/Guarded.h"
 
 namespace Zuvo
 {

@@ -6,8 +6,8 @@
 #include <stdexcept>
 #include <vector>
 
-#include "engine/world/Guarded.h"
 #include "engine/net/NetComponent.h"
+#include "engine/world/Guarded.h"
 
 namespace Zuvo
 {
@@ -160,7 +160,7 @@ void ServerSession::Greet(int link, NetStream& s)
     client.Id = request.ClientId = ++_manager._lastClientId;
     client.Response = std::make_shared<ApprovalResponse>();
     if (const auto approve = _manager.Approve)
-        Guarded([&, response = client.Response] { approve(request, response); }, "Approve");
+        Guarded([&, response = client.Response] { approve(request, response); }, "NetManager.Approve");
     else
         client.Response->Approved = true;
 }

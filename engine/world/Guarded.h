@@ -15,7 +15,7 @@ class Component;
 /// A type's name without its namespaces.
 std::string TypeName(const std::type_info& type);
 
-/// For errors: the component's type and its object, as in `RaceHud of "Race"`. Other layers add what else calls the game's code.
+/// For errors: the component's type and its object, as in `RaceHud of "Race"`. Other layers add theirs.
 std::string Describe(const Component& component);
 inline std::string Describe(const char* what) { return what; }
 template <typename T>
@@ -24,8 +24,8 @@ std::string Describe(const Ref<T>& target)
     return target ? Describe(*target) : "Something that is gone";
 }
 
-/// Runs a piece of the game's code. Its failure ends that call only, and is logged after a word on where it happened; that word is
-/// looked for only then, since most of these run each frame.
+/// Runs a piece of the game's code. Its failure ends that call only, and is logged with the place: what `Describe` says of `where`, which
+/// is asked only then, since most of these calls run each frame.
 template <typename Call, typename Where>
 void Guarded(const Call& call, const Where& where)
 {

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include <fmt/format.h>
+
 #include "app/FakeHome.h"
 #include "app/games/GuideLegend.h"
 #include "app/home/HomeBackdrop.h"

@@ -252,9 +252,9 @@ std::string NextGoal::ToCrystal()
 std::string_view NextGoal::KeyFor(const Lie& lie) const
 {
     if (lie.IsHidden && !lie.IsAhead)
-        return lie.IsBelow                          ? "gloamforge.goal.reach_down"
+        return lie.IsBelow                        ? "gloamforge.goal.reach_down"
                : _ways.InCave && lie.Rise > Above ? "gloamforge.goal.reach_up"
-                                                    : "gloamforge.goal.reach";
+                                                  : "gloamforge.goal.reach";
     if (lie.IsFar && lie.IsBuried)
         return "gloamforge.goal.find_below";
     if (_crystal->IsAwake)

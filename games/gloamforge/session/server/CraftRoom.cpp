@@ -70,7 +70,8 @@ CraftRoom::CraftRoom(CraftRunner& runner, const SessionAssignment& assignment, s
     _edited = Sim->World().Changed.Subscribe([this](const Cell& cell, Block, Block now) { OnEdit(cell, now); });
     Mirror();
     Log::Info(fmt::format("Gloamforge stage {} ({}): {} night(s), {} crystals for {} player(s).", Sim->Spec.Stage,
-                          boost::describe::enum_to_string(Sim->Spec.Kind, "unknown"), Sim->Spec.Nights, Sim->Needed, assignment.ExpectedPlayers.size()));
+                          boost::describe::enum_to_string(Sim->Spec.Kind, "unknown"), Sim->Spec.Nights, Sim->Needed,
+                          assignment.ExpectedPlayers.size()));
 }
 
 double CraftRoom::Now() const
