@@ -179,8 +179,9 @@ void CraftingPanel::ShowJob(const CraftMoment& m)
     const SmeltNet job = m.Me ? m.Me->Smelt.Value() : SmeltNet();
     const bool hasJob = Recipes::IsKnown(static_cast<Recipe>(job.Recipe)), isBusy = hasJob && job.Busy();
     const bool isShown = isBusy || (hasJob && job.Status == SmeltStatus::NoInput);
-    // At a furnace it has its room before there is a job. Otherwise the first press would bring it up over the recipe under the finger.
-    const bool keepsRoom = m.Sight.NearFurnace;
+    // Its room is there as soon as there is something to smelt. Otherwise the first press would bring it up over the recipe under the finger.
+    const bool keepsRoom = std::ranges::any_of(_recipes, [](const Entry& entry)
+    { return Recipes::StationOf(entry.Recipe) == Station::Furnace && entry.Press->IsEnabledSelf(); });
     const auto show = [keepsRoom](Element& part, bool shown)
     {
         Ui::Toggle(part, shown || keepsRoom);

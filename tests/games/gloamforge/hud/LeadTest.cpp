@@ -278,6 +278,29 @@ TEST(Ways, LeadOutOfARavine)
     EXPECT_LT(ways.Home->Place.z, start.Feet().z - 1.0f);
 }
 
+/// Otherwise the arrow would lead to the last one for a moment, while the words speak of the new one.
+TEST(Ways, TurnAtOnceToAnotherCrystal)
+{
+    Player p;
+    p.Give(Item::WoodPickaxe, 1);
+    const Cell start = p.Ahead(12);
+    for (int x = -6; x <= 3; ++x)
+        for (int z = -9; z <= 9; ++z)
+            for (int y = -1; y < 4; ++y)
+                p.Stage().World().Set(start.Offset(x, y, z), y < 0 || (z == -2 && x < 2) ? Block::Stone : Block::Air);
+    p.Party.Server.Here.FindFirst<CraftAgent>()->ServerPut(start.Feet());
+    p.Pass(1.0);
+    const CraftWords say(p.TheApp().Loc, true);
+    Ways ways;
+    for (const auto& [now, aside] : {std::pair{0.0, 8}, {5.0, 8}, {5.2, -8}})
+    {
+        ways.Crystal = CrystalSpot{.At = start.Offset(0, 0, aside).Center(), .IsOpen = true};
+        ways.Find({say, *p.Me().Runner(), &p.Me(), p.Me().Owner().Get<CraftLocalControls>(), 0.0f, 0.0f, 45.0f, now});
+        ASSERT_TRUE(ways.ToCrystal);
+        EXPECT_EQ(ways.ToCrystal->Place.z > start.Feet().z, aside > 0);
+    }
+}
+
 /// Nobody loses that way: each block is right over the one before. They dig as high as they reach, and then build.
 TEST(Crystals, AreCarriedOutThroughTheCeiling)
 {

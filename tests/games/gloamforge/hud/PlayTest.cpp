@@ -66,11 +66,17 @@ TEST(Furnaces, SmeltAndStop)
 {
     Player p({"desktop", "en"});
     const CraftWords say(p.TheApp().Loc, false);
-    p.Build(p.Ahead(2), Block::Furnace);
-    p.Give(Item::IronOre, 5);
-    p.Give(Item::Coal, 2);
     p.OpenCrafting();
     Element& smelt = p.Find(say.RecipeText(Recipe::SmeltIron));
+    const Element* list = &smelt;
+    while (!dynamic_cast<const ScrollView*>(list))
+        list = list->Parent();
+    const float height = list->WorldBound().Height;
+    p.Build(p.Ahead(2), Block::Furnace);
+    EXPECT_EQ(list->WorldBound().Height, height) << "recipes have all the room while there is nothing to smelt";
+    p.Give(Item::IronOre, 5);
+    p.Give(Item::Coal, 2);
+    p.Pass(0.5);
     p.Press(smelt);
     const Vec2 finger = smelt.WorldBound().Center();
     for (int i = 0; i < 2; ++i)
