@@ -83,6 +83,11 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
     ASSERT_TRUE(Shows("party.leave"));
     const Loc& loc = TheApp().Loc;
 
+    Frame();
+    Tap(*FindText("…"));
+    TapText("party.make_leader");
+    EXPECT_TRUE(Until([&] { return Backend.Requests("POST /v1/parties/current/leader").size() == 1; }));
+
     GameCardDto small = *TheApp().Catalog.Find("parkour");
     small.MaxPlayers = 2;
     AppTest::Home().Games().OpenGame(small);
@@ -133,6 +138,8 @@ TEST_F(Home, KeepsThePartyTogetherOnTheWayIntoAGame)
     Frame();
     Tap(*FindText(loc.T("game.play")));
     EXPECT_TRUE(Until([&] { return Backend.Requests("POST /v1/matchmaking/queue").size() == 1; })) << "whoever left a match may go back to it";
+    TheApp().Realtime.EventReceived.Raise("queue.cancelled", ParseJson(R"({"reason":"party_changed"})"));
+    EXPECT_TRUE(Shows("queue.cancelled.party_changed"));
 
     TheApp().Realtime.EventReceived.Raise("party.waiting", ParseJson(R"({"from":{"displayName":"Sara"}})"));
     EXPECT_TRUE(Until([&] { return FindText(loc.T("party.waiting", {"Sara"})); })) << "the leader can't begin without us";
@@ -160,6 +167,8 @@ TEST_F(Home, IsWhereItWasWhenAGameIsOver)
     EXPECT_EQ(AppTest::Home().Tab(), "scp");
     Pass(0.1);
     EXPECT_GT(Ui().Screens().Find<ScrollView>("")->Offset().y, 0.0f) << "down to that game's card";
+    TapText("common.accept");
+    EXPECT_TRUE(Until([&] { return Backend.Requests("POST /v1/parties/invites/i/accept").size() == 1; }));
 }
 
 TEST_F(Home, LeavesNothingBehindForWhoSignsInNext)

@@ -73,6 +73,11 @@ TEST_F(Tabs, StrangerBecomesAFriendToTalkTo)
     Home().Select("messages");
     TapWord("Arash");
     EXPECT_TRUE(Reads(T("home.tab.messages")));
+
+    Open("friends");
+    TapWord("…");
+    TapText("friends.block");
+    EXPECT_TRUE(Until([&] { return TheApp().Friends.IsBlocked(arash.Id()); }));
 }
 
 TEST_F(Tabs, AnsweredRequestsLeaveTheInbox)

@@ -29,6 +29,7 @@ TEST(BuildingTest, AChallengeFromLobbyToOutcome)
     island.Pass(21);
     ASSERT_EQ(session.Phase, ChallengePhase::Building);
     EXPECT_EQ(island.Starts, 1);
+    EXPECT_NE(session.Theme->View(), "") << "what are they to build?";
 
     // Only what is in reach, in nobody's way, and real
     const Int3 underBo = PlotSpace::CellAt(bo.Owner().Position());

@@ -5,7 +5,6 @@
 #include "DrawnWorld.h"
 #include "engine/device/DeviceEvents.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/FrameCounters.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/graphics/Picture.h"
 #include "engine/world/Files.h"
@@ -69,7 +68,7 @@ public:
         _app->CurrentCamera()->TurnTo(heading);
     }
 
-    void Take(const std::string& name) const
+    void Take(const std::string& name, double least = 25000) const
     {
         for (int i = 0; i < 25; ++i)
         {
@@ -80,7 +79,7 @@ public:
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) / fmt::format("{}-{}.png", name, _handset.Name()),
                   EncodePng(GraphicsDevice::ReadScreen()));
-        Zuvo::Testing::ExpectWorldDrawn(name, 1);
+        Zuvo::Testing::ExpectWorldDrawn(name, least);
     }
 
     /// A button, by a start of its text.
@@ -175,8 +174,7 @@ TEST(Pictures, FullPlotStaysInBudget)
     for (int i = 0; i < 500; ++i)
         gallery.Island().Session->Blocks.Add(
             BlockNet::From({i + 1, 2 * (i % 16) + 1, 2 * (i / 256), 2 * (i / 16 % 16) + 3, i % 4 ? "pumpkin" : "brick", 2}));
-    gallery.Take("island-full");
-    EXPECT_GT(FrameCounters::Read(FrameCounter::Triangles)->Highest, 100000) << "the blocks are seen at all";
+    gallery.Take("island-full", 100000);
 }
 
 /// It comes only once on a device, and a phone has room for few notes.

@@ -58,7 +58,7 @@ public:
     }
 
     /// As it is now. Returns how bright it is, 0..1.
-    float Take(const std::string& name, double after = 0.6)
+    float Take(const std::string& name, double after = 0.6, double least = 40000)
     {
         Eye().SetEnabled(false);    // drawing takes long without a GPU
         Player.Pass(after);
@@ -68,7 +68,7 @@ public:
         const Picture picture = GraphicsDevice::ReadScreen();
         if (const char* folder = std::getenv("ZUVO_PICTURES"))
             WriteFile(std::filesystem::path(folder) / fmt::format("mystery-{}-{}.png", name, _handset.Device), EncodePng(picture));
-        Zuvo::Testing::ExpectWorldDrawn(name, 1);
+        Zuvo::Testing::ExpectWorldDrawn(name, least);
         const Color mean = Resized(picture, 1, 1).At(0, 0).ToColor();
         return std::max({mean.R, mean.G, mean.B});
     }
@@ -141,7 +141,7 @@ TEST(Pictures, Match)
             const TaskNet task = MysteryClient::Instance()->View().Tasks[0];
             gallery.Look(plan.Find(SpotKind::Console, task.What().Id)->Position + Vec3(0, 0, -1.4f), 0);
             gallery.Player.App->Input.TouchInteract(true);
-            gallery.Take("working", 1);
+            gallery.Take("working", 1, 18000);    // before a wall
             gallery.Player.App->Input.TouchInteract(false);
         }
         gallery.Look(plan.Table + Vec3(4.5f, 0, -9), -25);
@@ -154,6 +154,7 @@ TEST(Pictures, Match)
         gallery.Stand(plan.Table + Vec3(-3.4f, 0, -1.8f), 100, {.TopColor = 2, .Hat = "cap"}).Speed = 3;
         gallery.Stand(hall + Vec3(9, 0, 6), 240, {.TopColor = 6});
         MysteryStatue& statue = gallery.AddStatue(plan.Table + Vec3(5.6f, 0, -6.6f), 170, others[0]);
+        EXPECT_TRUE(statue.Owner().GetBelow<Renderer>()) << "somebody has to find it";
         const float lit = gallery.Take("station");
 
         // The same moment as a saboteur sees it, and as the crew does in the dark
@@ -233,6 +234,6 @@ TEST(Pictures, Stations)
     {
         WorkerProcess worker(backend, {"-zuvo-fast"});
         Gallery gallery(backend, Desktop, std::string(plan.Id));
-        gallery.Take(std::string(plan.Id.substr(8)), 1.5);
+        gallery.Take(std::string(plan.Id.substr(8)), 1.5, 18000);
     }
 }

@@ -62,6 +62,7 @@ TEST(SessionTest, FourPlayersMeetAndTheBackendPays)
     EXPECT_EQ(mine.WorkSpot, 0) << "the bell asks once more";
     tapHand();
     EXPECT_NE(mine.WorkSpot, 0) << "at work without a finger";
+    EXPECT_GT(mine.WorkProgress, 0.0f) << "and it gets on";
     ASSERT_TRUE(me.Until(inPhase(MysteryPhase::Discuss), 5)) << ReadFile(worker.Log).value();
 
     // Everybody says something, and votes

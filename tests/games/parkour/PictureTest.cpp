@@ -51,7 +51,7 @@ protected:
     }
     ~ParkourPictures() override { Device::SetHeadless(true); }
 
-    void Shoot(FastRace& race, const char* name)
+    void Shoot(FastRace& race, const char* name, double least = 20000)
     {
         Draw(true);
         for (int i = 0; i < 20; ++i)    // bubbles fade in
@@ -59,7 +59,7 @@ protected:
             TheApp().CurrentCamera()->Owner().Get<Camera>()->SetEnabled(i == 19);
             race.Frame();
         }
-        Zuvo::Testing::ExpectWorldDrawn(name, 1);
+        Zuvo::Testing::ExpectWorldDrawn(name, least);
         Draw(false);
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : testing::TempDir()) /
@@ -102,11 +102,13 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
 
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Countdown; }, 30));
     race.Pass(0.5);
-    const Object& course = World.FindFirst<ParkourWorld>()->Owner();
-    size_t movers = 0;
-    for (size_t i = 0; i < course.ChildCount(); ++i)
-        movers += course.Child(i).Name == "Mover" && course.Child(i).Get<Renderer>();
-    EXPECT_EQ(movers, race.Session->Layout()->Movers.size()) << "nobody can jump at what they don't see";
+    const ParkourWorld& course = *World.FindFirst<ParkourWorld>();
+    const std::vector<MovingPlatform>& movers = race.Session->Layout()->Movers;
+    size_t seen = 0;
+    for (size_t i = 0; i < course.Owner().ChildCount(); ++i)
+        if (const Object& part = course.Owner().Child(i); part.Name == "Mover" && part.Get<Renderer>() && seen < movers.size())
+            EXPECT_LT(glm::distance(part.LocalPosition(), movers[seen++].At(course.ShownTime())), 0.1f) << "seen where it doesn't carry";
+    EXPECT_EQ(seen, movers.size()) << "nobody can jump at what they don't see";
     Shoot(race, "1-countdown");
     const float pitch = race.Session->Layout()->LegPitch;
     for (const auto& [part, name] : {std::pair(0.17f, "2-start"), {0.45f, "3-middle"}, {0.8f, "4-end"}, {1.3f, "5-next"}})
@@ -124,7 +126,7 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
     if (race.Session->Phase == RacePhase::Racing)
     {
         race.Pass(1.0);
-        Shoot(race, "6-waiting");
+        Shoot(race, "6-waiting", 6000);    // There is not much behind the finish.
     }
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Results; }, 600));
     race.Pass(1.0);

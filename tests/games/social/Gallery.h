@@ -23,8 +23,9 @@ using Platform::Testing::Desktop, Platform::Testing::Handset, Platform::Testing:
 class Gallery
 {
 public:
-    Gallery(const LocalBackend& backend, const Handset& handset)
-        : Player((handset.SetScreen(), backend), handset.Device), _handset(handset), _drawing(Player.World)
+    /// `least`: triangles in each of its pictures.
+    Gallery(const LocalBackend& backend, const Handset& handset, double least)
+        : Player((handset.SetScreen(), backend), handset.Device), _handset(handset), _least(least), _drawing(Player.World)
     {
         handset.Show(*Player.App);
         VoiceBar::RttSource = [] { return 48; };
@@ -95,7 +96,7 @@ public:
         WriteFile(std::filesystem::path(folder ? folder : ::testing::TempDir()) /
                       fmt::format("{}-{}.png", name, _handset.Name()),
                   EncodePng(GraphicsDevice::ReadScreen()));
-        Zuvo::Testing::ExpectWorldDrawn(name, 1);
+        Zuvo::Testing::ExpectWorldDrawn(name, _least);
     }
 
     /// Company that only this screen shows.
@@ -121,6 +122,7 @@ private:
     Camera& Eye() const { return *Player.App->CurrentCamera()->Owner().Get<Camera>(); }
 
     const Handset _handset;
+    const double _least;
     GraphicsDevice _drawing;
     std::unique_ptr<VoiceService> _voice;
     std::unique_ptr<VoiceBarView> _voices;

@@ -13,7 +13,7 @@ TEST(Pictures, Plaza)
     LocalBackend backend;
     for (const Handset& handset : {Phone, Desktop})
     {
-        Gallery gallery(backend, handset);
+        Gallery gallery(backend, handset, 20000);
         WorkerProcess worker(backend);
         ASSERT_TRUE(gallery.Player.Enter());
         ASSERT_TRUE(gallery.Player.Travel("hub"));
@@ -50,7 +50,7 @@ TEST(Pictures, Houses)
     LocalBackend backend;
     for (const Handset& handset : {Phone, Desktop})
     {
-        Gallery gallery(backend, handset);
+        Gallery gallery(backend, handset, 10000);
         WorkerProcess worker(backend);
         ASSERT_TRUE(gallery.Player.Enter());
         ASSERT_TRUE(gallery.Player.Travel("house", gallery.Player.App->Account.Me()->UserId));
@@ -60,5 +60,7 @@ TEST(Pictures, Houses)
             gallery.Player.World.FindFirst<HouseWorld>()->Build(items, theme);
             gallery.Take(std::string("house-") + theme);
         }
+        EXPECT_NEAR(Zuvo::Testing::HeightAt(gallery.Player.World, HouseWorld::TileCenter(3.5f, 9.5f)), 1.05f, 0.01f)
+            << "the armchair is where it was put";
     }
 }

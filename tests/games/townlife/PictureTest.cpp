@@ -16,7 +16,7 @@ TEST(Pictures, Town)
     LocalBackend backend;
     for (const Handset& handset : {Phone, Desktop})
     {
-        Gallery gallery(backend, handset);
+        Gallery gallery(backend, handset, 20000);
         WorkerProcess worker(backend);
         ASSERT_TRUE(gallery.Player.Enter());
         ASSERT_TRUE(gallery.Player.Travel("townlife"));

@@ -68,7 +68,7 @@ protected:
             TheApp().CurrentCamera()->Owner().Get<Camera>()->SetEnabled(i == 19);
             arena.Frame(1.0 / 60);
         }
-        Zuvo::Testing::ExpectWorldDrawn(name, 1);
+        Zuvo::Testing::ExpectWorldDrawn(name, 5000);
         Draw(false);
         const char* folder = std::getenv("ZUVO_PICTURES");
         WriteFile(std::filesystem::path(folder ? folder : testing::TempDir()) /

@@ -192,6 +192,7 @@ TEST(ForestServer, PlayersComeBackToTheirSurvivor)
     forest.Pass(0.2);
     SurvivorAgent& me = forest.Agent();
     me.Survivor().Inventory.TryAdd(ItemId::Wood, 3);
+    me.Survivor().Inventory.UpgradeSack(10);
     forest.Session->ServerPlayerDisconnected(forest.Players[0]);
     EXPECT_FALSE(me.Survivor().Connected);
     forest.Session->ServerPlayerJoined(forest.Players[0]);
@@ -199,6 +200,7 @@ TEST(ForestServer, PlayersComeBackToTheirSurvivor)
     EXPECT_EQ(forest.Session->Agents().size(), 2u);
     forest.Pass(0.2);
     EXPECT_EQ(forest.Agent().Inventory[4], (InventorySlotNet{ItemId::Wood, 3}));
+    EXPECT_EQ(forest.Agent().SackSize, 10);
 
     forest.Session->ServerPlayerLeft(forest.Players[0]);
     EXPECT_EQ(forest.Mission().TeamSize(), 1);

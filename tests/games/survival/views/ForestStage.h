@@ -86,8 +86,6 @@ public:
     /// Draws what is seen now, the last of a few frames.
     Picture Shoot(const std::string& name, Int2 size = {1600, 900})
     {
-        for (int i = 0; i < 120; ++i)    // what earlier pictures cost is forgotten
-            World.Frame(0.0005);
         Look(true);
         Screen::SetSize(size.x / 40, size.y / 40);
         for (int i = 0; i < 8; ++i)    // what is far or near fades in and out
@@ -98,7 +96,7 @@ public:
         Picture picture = GraphicsDevice::ReadScreen();
         if (const char* folder = std::getenv("ZUVO_PICTURES"))
             WriteFile(std::filesystem::path(folder) / (name + ".png"), EncodePng(picture));
-        Zuvo::Testing::ExpectWorldDrawn(name, 1);
+        Zuvo::Testing::ExpectWorldDrawn(name, 9000);
         return picture;
     }
 

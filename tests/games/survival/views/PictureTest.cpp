@@ -129,6 +129,8 @@ TEST(ForestPictures, AFight)
         stage.AddZombie(place);
     stage.LookFrom({-1.5f, 3.2f, -9}, {0, 1, -18});
     stage.Pass(1.6);
+    for (const ZombieAgent* zombie : stage.Session->Zombies())
+        EXPECT_TRUE(zombie->Owner().GetBelow<Renderer>()) << "nobody fights what they don't see";
     stage.Shoot("fight-1");
     stage.Agent(1).Body->Strike();
     stage.Agent(0).Body->Strike();

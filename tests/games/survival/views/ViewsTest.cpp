@@ -8,24 +8,10 @@ namespace Zuvo::Games::Survival
 {
 
 using namespace Testing;
+using Zuvo::Testing::HeightAt;
 
 namespace
 {
-
-/// The top of whatever is seen there, of all that can change.
-float HeightAt(const Zuvo::World& world, const Vec3& place, float within = 0.7f)
-{
-    float top = 0;
-    world.ForEach<MeshRenderer>([&](const MeshRenderer& shown)
-    {
-        if (!shown.IsLive() || !shown.Mesh || !shown.Mesh->IsReadable())
-            return;
-        for (const Vec3& corner : shown.Mesh->Data().Positions)
-            if (const Vec3 at = TransformPoint(shown.Owner().LocalToWorld(), corner); DistanceXZ(at, place) < within)
-                top = std::max(top, at.y);
-    });
-    return top;
-}
 
 float Light(const Picture& picture, float fromX, float toX, float fromY, float toY)
 {
