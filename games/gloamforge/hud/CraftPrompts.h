@@ -14,7 +14,7 @@ struct Noticed
     const CraftMemory& Memory;
     const CreatureWatch& Creatures;
     const GroundWatch& Ground;
-    const Ways& Guide;
+    const Ways& Way;
 };
 
 /// The one line above the hotbar: the most urgent thing to know or to do right here.

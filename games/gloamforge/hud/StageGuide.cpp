@@ -113,7 +113,7 @@ bool StageGuide::ShowTip(const Noticed& noticed, NextGoal& next)
         _tipLeft = TipSeconds;
     const bool isShown = !tip.Key.empty() && _tipLeft > 0.0f && !_column.BannerShown();
     std::string text = !isShown ? "" : tip.Hint != CraftHint::None ? next.StepText(tip.Hint) : _say.T(_say.Brief(tip.Key));
-    const bool leads = tip.ToCrystal && noticed.Guide.Crystal;
+    const bool leads = tip.ToCrystal && noticed.Way.Crystal;
     const bool isThere = leads && next.IsPastWalking();
     if (isShown && leads)
         text = isThere ? "" : next.LeadToCrystal(text);

@@ -119,14 +119,14 @@ std::string StatusLines::Objective(const Noticed& noticed, const std::optional<V
 std::string StatusLines::AwakeCrystals(const Noticed& noticed)
 {
     const CraftMoment& m = noticed.Moment;
-    const auto& next = noticed.Guide.Crystal;
+    const auto& next = noticed.Way.Crystal;
     if (!next)
         return m.Say.T("gloamforge.awake_none");
     if (!next->IsAwake)
         return WithWayToCrystal(noticed, m.Say.T("gloamforge.awake_soon"));
     const bool isBelow = next->IsBuried && next->At.y < m.Feet.y + 1.0f;    // From a cave it may lie overhead.
     const char* key = isBelow ? "gloamforge.awake_below" : "gloamforge.awake_near";
-    return WithWayToCrystal(noticed, m.Say.T(m.Say.Brief(key), {m.Say.N(noticed.Guide.Awake)}));
+    return WithWayToCrystal(noticed, m.Say.T(m.Say.Brief(key), {m.Say.N(noticed.Way.Awake)}));
 }
 
 std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, const Vec3& point)
@@ -152,8 +152,8 @@ std::string StatusLines::WithWay(const CraftMoment& m, const std::string& line, 
 
 std::string StatusLines::WithWayToCrystal(const Noticed& noticed, const std::string& line)
 {
-    const Vec3 crystal = noticed.Guide.Crystal->At;
-    const auto& next = noticed.Guide.ToCrystal;
+    const Vec3 crystal = noticed.Way.Crystal->At;
+    const auto& next = noticed.Way.ToCrystal;
     return next ? WithWay(noticed.Moment, line, next->Place, crystal) : WithWay(noticed.Moment, line, crystal);
 }
 

@@ -12,7 +12,7 @@ class NextGoal
 public:
     /// `last`: the `Mark` of the moment before.
     NextGoal(const Noticed& noticed, const std::optional<Logic::Cell>& last)
-        : _last(last), _noticed(noticed), _m(noticed.Moment), _say(_m.Say), _ways(noticed.Guide), _crystal(_ways.Crystal) {}
+        : _last(last), _noticed(noticed), _m(noticed.Moment), _say(_m.Say), _ways(noticed.Way), _crystal(_ways.Crystal) {}
 
     std::optional<Logic::Cell> Mark;
     std::optional<Vec3> TurnHome;    ///< Where the line's arrow points on a way to the beacon that isn't straight.
