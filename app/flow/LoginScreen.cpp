@@ -28,6 +28,28 @@ void PrivacyPolicy::Show(App& app)
     UiRoot::Instance()->Modal(app.Loc.T("privacy.title"), app.Loc.T("privacy.body"), {{app.Loc.T("common.ok"), {}, true}});
 }
 
+std::shared_ptr<Element> ServerAddress::Form(App& app)
+{
+    const Loc& loc = app.Loc;
+    auto form = Ui::Column();
+    form->Add(LoginScreen::Wrapped(loc.T("login.server_hint"), "small"));
+    Element& edit = form->Add(Ui::Row());
+    TextField& address = edit.Add(Ui::Styled(Ui::Field(loc.T("login.server"), false, LongestAddress), "grow"));
+    address.Style().Direction(TextDirection::LeftToRight);
+    address.Expects = KeyboardKind::WebAddress;
+    address.SetValueSilently(AppConfig::Load().BackendUrl);    // As the next start will have it.
+    const auto save = [&loc, &address]
+    {
+        if (AppConfig::SetOverride(address.Value()))
+            UiRoot::Instance()->Toast(loc.T("login.server_saved"));
+        else
+            UiRoot::Instance()->Toast(loc.T("login.server_invalid"), true, 6.0f);
+    };
+    edit.Add(Ui::Button(loc.T("login.server_save"), save, "btn--ghost"));
+    EnterSends({&address}, save);
+    return form;
+}
+
 std::shared_ptr<Label> LoginScreen::Wrapped(std::string_view text, std::string_view className)
 {
     auto label = Ui::Label(text, "muted", className);
@@ -120,31 +142,14 @@ std::shared_ptr<Element> LoginScreen::EmailColumn()
 
 void LoginScreen::AddServer(ScrollView& page, Element& panel, Element& buttons)
 {
-    const Loc& loc = _app.Loc;
-    Element& details = panel.Add(Ui::Column());
+    Element& details = panel.Add(ServerAddress::Form(_app));
     Ui::Toggle(details, false);
     const auto toggle = [&page, &details]
     {
         Ui::Toggle(details, !details.IsShown());
         page.ScrollTo(details);
     };
-    buttons.Add(Ui::Button(loc.T("login.server") + " …", toggle, "btn--ghost", "btn--compact"));
-
-    details.Add(Wrapped(loc.T("login.server_hint"), "small"));
-    Element& edit = details.Add(Ui::Row());
-    TextField& address = edit.Add(Ui::Styled(Ui::Field(loc.T("login.server"), false, LongestAddress), "grow"));
-    address.Style().Direction(TextDirection::LeftToRight);
-    address.Expects = KeyboardKind::WebAddress;
-    address.SetValueSilently(_app.Config.BackendUrl);
-    const auto save = [this, &address]
-    {
-        if (AppConfig::SetOverride(address.Value()))
-            UiRoot::Instance()->Toast(_app.Loc.T("login.server_saved"));
-        else
-            UiRoot::Instance()->Toast(_app.Loc.T("login.server_invalid"), true, 6.0f);
-    };
-    edit.Add(Ui::Button(loc.T("login.server_save"), save, "btn--ghost"));
-    EnterSends({&address}, save);
+    buttons.Add(Ui::Button(_app.Loc.T("login.server") + " …", toggle, "btn--ghost", "btn--compact"));
 }
 
 void LoginScreen::SetLanguage(std::string_view language)
@@ -152,11 +157,17 @@ void LoginScreen::SetLanguage(std::string_view language)
     _app.Settings.Language = language;
     _app.Settings.Save();
     _app.Loc.SetLanguage(language);
+    Rebuild();
+}
+
+void LoginScreen::Rebuild()
+{
     const std::string name = _name->Value(), email = _email->Value(), password = _password->Value();
     UiRoot::Instance()->ShowScreen(Build());
     _name->SetValue(name);
     _email->SetValue(email);
     _password->SetValue(password);
+    SetBusy(_busy);
 }
 
 void LoginScreen::Say(std::string_view text, bool error)
@@ -194,7 +205,8 @@ void LoginScreen::PlayAsGuest()
     if (const auto problem = AccountRules::NameProblem(_name->Value()))
         return Say(_app.Loc.T(*problem), true);
     const std::string name = TypedName();
-    Start(Run([this, name] { return _app.Account.SignInAsGuestAsync(name, _app.Loc.Language()); }, name, true));
+    const SignIn play = [this, name] { return _app.Account.SignInAsGuestAsync(name, _app.Loc.Language()); };
+    Start(Run(play, name, _nameLine ? SavedGuest::Any : SavedGuest::Expected));
 }
 
 void LoginScreen::SignInWithEmail()
@@ -202,7 +214,7 @@ void LoginScreen::SignInWithEmail()
     const std::string email = AccountRules::Clean(_email->Value()), password = _password->Value();
     if (email.empty() || password.empty())
         return Say(_app.Loc.T("login.need_email_password"), true);
-    Start(Run([this, email, password] { return _app.Account.LoginAsync(email, password); }, {}, false));
+    Start(Run([this, email, password] { return _app.Account.LoginAsync(email, password); }, {}, SavedGuest::Kept));
 }
 
 void LoginScreen::Register()
@@ -213,7 +225,7 @@ void LoginScreen::Register()
         if (problem)
             return Say(_app.Loc.T(*problem), true);
     const SignIn join = [this, email, password, name] { return _app.Account.RegisterAsync(email, password, name, _app.Loc.Language()); };
-    Start(Run(join, name, false));
+    Start(Run(join, name, SavedGuest::Kept));
 }
 
 void LoginScreen::AskToReplace(SignIn action, std::string sentName)
@@ -222,7 +234,7 @@ void LoginScreen::AskToReplace(SignIn action, std::string sentName)
     const auto replace = [self = Ref(this), action, sentName]
     {
         if (self)
-            Start(self->Run(action, sentName, true));
+            Start(self->Run(action, sentName, SavedGuest::Any));
     };
     UiRoot::Instance()->Modal(loc.T("login.replace_guest_title"), loc.T("login.replace_guest_body"),
                               {{loc.T("common.cancel"), {}}, {loc.T("login.replace_guest_confirm"), replace, true}});
@@ -231,21 +243,28 @@ void LoginScreen::AskToReplace(SignIn action, std::string sentName)
 /// While it lives, nobody can ask for another sign-in.
 struct LoginScreen::Busy
 {
-    explicit Busy(LoginScreen& screen) : Buttons{screen._guest, screen._signIn, screen._register} { Enable(false); }
-    ~Busy() { Enable(true); }
-
-    void Enable(bool on) const
+    explicit Busy(LoginScreen& screen) : Screen(&screen) { Screen->SetBusy(true); }
+    ~Busy()
     {
-        for (const Ref<Button>& button : Buttons)
-            if (button)
-                button->SetEnabled(on);
+        if (Screen)
+            Screen->SetBusy(false);
     }
 
-    const std::array<Ref<Button>, 3> Buttons;
+    const Ref<LoginScreen> Screen;
 };
 
-Task<> LoginScreen::Run(SignIn action, std::string sentName, bool mayReplace)
+void LoginScreen::SetBusy(bool busy)
 {
+    _busy = busy;
+    for (const Ref<Button>& button : {_guest, _signIn, _register})
+        if (button)
+            button->SetEnabled(!busy);
+}
+
+Task<> LoginScreen::Run(SignIn action, std::string sentName, SavedGuest guest)
+{
+    if (_busy)
+        co_return;
     const Ref<LoginScreen> self = this;
     const Loc& loc = _app.Loc;
     const std::function<Task<>()> onSignedIn = _onSignedIn;
@@ -258,10 +277,15 @@ Task<> LoginScreen::Run(SignIn action, std::string sentName, bool mayReplace)
     std::string problem;
     try
     {
-        const bool replaces = !mayReplace && co_await _app.Account.HasSavedGuestHereAsync();
+        const bool hasGuest = guest != SavedGuest::Any && co_await _app.Account.HasSavedGuestHereAsync();
         if (!self)
             co_return;
-        if (replaces)
+        if (guest == SavedGuest::Expected && !hasGuest)
+        {
+            UiRoot::Instance()->Toast(loc.T("login.new_here"), false, 6.0f);
+            co_return Rebuild();    // With a field for the new guest's name.
+        }
+        if (guest == SavedGuest::Kept && hasGuest)
         {
             Say("", false);
             AskToReplace(std::move(action), std::move(sentName));

@@ -18,6 +18,14 @@ void Show(App& app);
 
 }
 
+namespace ServerAddress
+{
+
+/// Where players write which server the app goes to from its next start on: a friend's, or back again.
+std::shared_ptr<Element> Form(App& app);
+
+}
+
 /// Where nobody is signed in: a guest needs no more than a tap, with a name if they like; others have an e-mail address.
 class LoginScreen : public Tracked
 {
@@ -35,24 +43,33 @@ public:
 
 private:
     using SignIn = std::function<Task<>()>;
+    /// What a sign-in means for the guest who may be saved for this server.
+    enum class SavedGuest
+    {
+        Any,         ///< There or not.
+        Expected,    ///< The player wants to go on as that guest.
+        Kept         ///< Another sign-in would replace them, so the player is asked first.
+    };
     struct Busy;
 
     void AddHeader(Element& panel);
     void AddName(Element& panel);
     std::shared_ptr<Element> GuestColumn();
     std::shared_ptr<Element> EmailColumn();
-    /// Another backend, from the next start on: a friend's.
     void AddServer(ScrollView& page, Element& panel, Element& buttons);
 
     void PlayAsGuest();
     void SignInWithEmail();
     void Register();
     bool KnowsGuest() const;
-    /// Unless `mayReplace`, asks first when the guest who is saved for this server would be forgotten.
-    Task<> Run(SignIn action, std::string sentName, bool mayReplace);
+    /// One at a time: Enter may be pressed twice.
+    Task<> Run(SignIn action, std::string sentName, SavedGuest guest);
     void AskToReplace(SignIn action, std::string sentName);
     void Say(std::string_view text, bool error);
+    void SetBusy(bool busy);
     void SetLanguage(std::string_view language);
+    /// Builds the screen anew around what was typed.
+    void Rebuild();
     std::string TypedName() const;
 
     App& _app;
@@ -64,6 +81,7 @@ private:
     Ref<TextField> _email, _password;
     Ref<Button> _guest, _signIn, _register;
     Ref<Label> _status;
+    bool _busy = false;
 };
 
 }

@@ -122,6 +122,7 @@ void SettingsTab::AddAbout()
         return;
     Section("settings.developer");
     _page->Add(Ui::Paragraph(loc.T("settings.server_now", {_app.Config.BackendUrl}), "muted"));
+    _page->Add(ServerAddress::Form(_app));
 }
 
 // Rows

@@ -30,6 +30,14 @@ JsonObject WithDevice(JsonObject body)
     return body;
 }
 
+/// Without one, the backend chooses.
+JsonObject WithName(JsonObject body, const std::string& displayName)
+{
+    if (!Trim(displayName).empty())
+        body["displayName"] = displayName;
+    return body;
+}
+
 bool IsServerId(std::string_view text)
 {
     return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
@@ -57,13 +65,18 @@ Task<> AccountService::MeetServer()
     if (name == Server())
         co_return;
 
-    // A sign-in from before servers had names is offered to each new one until one knows it: the first may be a friend's.
-    const std::string here = CredentialKey + ("." + name);
+    // The guest of a server without an id waits under no name, as older apps saved theirs: its address may change.
+    const std::string last = KeyHere(CredentialKey), here = CredentialKey + ("." + name);
+    if (!IsServerId(Server()) && HasSavedGuest() && !_store->Get(CredentialKey))
+        _store->Put(CredentialKey, ToJson(*_cred, JsonNames::Exact));
+    // Whoever waits is taken along only where they are known: this may be a friend's server.
     for (const std::string& old : OldCredentialKeys())
-        if (const auto kept = _store->Get(old); kept && !_store->Get(here))
-            _store->Put(here, *kept);
+        if (const auto kept = Read(old); kept && !_store->Get(here) && co_await Knows(*kept))
+            _store->Put(here, ToJson(*kept, JsonNames::Exact));
     _store->Put(ServerKey, name);
     _server = name;
+    if (last != CredentialKey && _store->Get(last) == _store->Get(CredentialKey))
+        _store->Remove(last);    // A sign-out at another address wouldn't find it.
 
     const std::string user = UserId();
     _cred.reset();
@@ -82,6 +95,24 @@ const std::string& AccountService::Server()
 std::array<std::string, 2> AccountService::OldCredentialKeys() const
 {
     return {CredentialKey + ("." + SecureStore::AsKey(_api.BaseUrl())), CredentialKey};
+}
+
+Task<bool> AccountService::Knows(StoredCredential guest)
+{
+    if (guest.GuestSecret.value_or("").empty())
+        co_return true;    // Only guests can be asked about.
+    try
+    {
+        co_await _api.Post<void>("/v1/auth/guest/login", JsonObject{{"userId", guest.UserId}, {"guestSecret", NewId()}}, false);
+    }
+    catch (const ApiException& refusal)
+    {
+        if (refusal.Code == Logic::Codes::NotFound)
+            co_return false;
+        if (refusal.Code != Logic::Codes::InvalidCredentials)
+            throw;
+    }
+    co_return true;
 }
 
 // The saved sign-in
@@ -137,13 +168,12 @@ void AccountService::Accept(const TokenPair& pair, std::optional<std::string> gu
     _accessExpires = In(std::max(30.0, 0.8 * pair.AccessTokenExpiresIn));
     _transientFailures = 0;
     _retryRefresh = {};
-    const std::optional<StoredCredential> before = Saved();
+    // A guest who was saved here is this server's, even if they are replaced now. A mail account may still be another's.
+    const std::string found = HasSavedGuest() ? UserId() : pair.UserId;
     Replace(StoredCredential{pair.UserId, pair.RefreshToken, std::move(guestSecret)});
-    // What was kept until now was this server's: no other has to be offered its old copy.
     for (const std::string& old : OldCredentialKeys())
-        if (before && old != KeyHere(CredentialKey))
-            if (const auto copy = Read(old); copy && copy->UserId == before->UserId)
-                _store->Remove(old);
+        if (const auto copy = Read(old); copy && copy->UserId == found && old != KeyHere(CredentialKey))
+            _store->Remove(old);
     TokenChanged.Raise();
 }
 
@@ -183,10 +213,8 @@ Task<> AccountService::SignInAsGuestAsync(std::string displayName, std::string l
         if (HasSavedGuest())
             ThrowLastRefusal(Logic::Codes::Unauthorized, "Sign-in refused", 401);
     }
-    JsonObject body = WithDevice({{"language", language}, {"signUpSecret", SignUpSecret(displayName)}});
-    if (!Trim(displayName).empty())
-        body["displayName"] = displayName;
-    co_await UntilAnswered(NewGuest(std::move(body)));
+    JsonObject body{{"language", language}, {"signUpSecret", SignUpSecret(displayName)}};
+    co_await UntilAnswered(NewGuest(WithDevice(WithName(std::move(body), displayName))));
 }
 
 Task<> AccountService::NewGuest(JsonObject body)
@@ -246,13 +274,11 @@ Task<> AccountService::SignInAsBotAsync(std::string key, int slot)
 Task<> AccountService::RegisterAsync(std::string email, std::string password, std::string displayName, std::string language)
 {
     co_await MeetServer();
-    co_await UntilAnswered(SignIn("/v1/auth/register",
-                                  {{"email", email},
-                                   {"password", Logic::AccountRules::LatinDigits(password)},
-                                   {"displayName", displayName},
-                                   {"language", language},
-                                   {"signUpSecret", SignUpSecret(email)}},
-                                  false));
+    JsonObject body{{"email", email},
+                    {"password", Logic::AccountRules::LatinDigits(password)},
+                    {"language", language},
+                    {"signUpSecret", SignUpSecret(email)}};
+    co_await UntilAnswered(SignIn("/v1/auth/register", WithName(std::move(body), displayName), false));
 }
 
 Task<> AccountService::LoginAsync(std::string email, std::string password)

@@ -114,8 +114,10 @@ private:
     const std::string& Server();
     /// Where that server's secrets lie.
     std::string KeyHere(const char* key) { return Server().empty() ? key : key + ("." + Server()); }
-    /// Where its sign-in may lie from before it had a name: by its address, or by no name at all, as older apps saved it.
+    /// Where its sign-in may lie from before it had an id: by its address, or by no name at all, as older apps saved it.
     std::array<std::string, 2> OldCredentialKeys() const;
+    /// Whether this server has that guest. It may be a stranger's, so it gets a secret that opens nothing.
+    Task<bool> Knows(StoredCredential guest);
 
     std::optional<StoredCredential> Read(const std::string& key);
     const std::optional<StoredCredential>& Saved();

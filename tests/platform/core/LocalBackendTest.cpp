@@ -148,7 +148,7 @@ TEST(LocalBackend, AVisitToAFriendsServerCostsNobodyTheirAccount)
     const auto secrets = Backend().Folder() / "Nima/secrets";
     std::filesystem::rename(secrets / ("zuvo.credentials.v1." + ReadFile(secrets / "zuvo.server.v1").value()), secrets / "zuvo.credentials.v1");
     std::filesystem::remove(secrets / "zuvo.server.v1");
-    const std::string atFriends = visit(friends.Url(), ResumeResult::SignInRequired, true);
+    const std::string atFriends = visit(friends.Url(), ResumeResult::NoAccount, true);
     for (int i = 0; i < 3; ++i)
     {
         EXPECT_EQ(visit(Backend().Url(), ResumeResult::Resumed), atHome);
