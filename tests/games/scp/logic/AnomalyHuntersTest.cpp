@@ -57,16 +57,21 @@ TEST(Hunters, TheSculptureStandsStillWhileAnybodyLooks)
     start.Run(3.0f);
     EXPECT_FALSE(start.P("a").Down) << "the room where players start is safe";
 
-    Hall chamber("scp173", 1, 1, true, [](SiteMap& map)
+    Hall chamber("scp173", 2, 1, true, [](SiteMap& map)
     {
         map.Doors[0].Chamber = true;
         map.AnomalyStart = Hall::Door - Vec3(15.0f, 0.0f, 0.0f);
     });
     const auto& held = chamber.Put<SculptureAnomaly>(chamber.Map.AnomalyStart);
+    chamber.Stand("b", chamber.Map.Spawns[0]);
     chamber.Run(5.0f);
     chamber.Stand("a", Hall::Door + Vec3(15.0f, 0.0f, 0.0f), 90.0f);
     EXPECT_TRUE(chamber.Until(5.0f, [&] { return chamber.P("a").Down; })) << "its room stays open until then";
-    chamber.Run(3.0f);
+    chamber.Stand("b", chamber.Map.AnomalyStart + Right);
+    chamber.Run(2.8f);
+    EXPECT_FALSE(chamber.P("b").Down) << "there is a moment to turn to it";
+    chamber.Stand("b", chamber.Map.Spawns[0]);
+    chamber.Run(0.2f);
     EXPECT_EQ(held.Position, chamber.Map.AnomalyStart);
     EXPECT_EQ(chamber.Doors[0], DoorState::Closed);
 }
