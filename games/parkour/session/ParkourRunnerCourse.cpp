@@ -26,7 +26,8 @@ using namespace Platform;
 namespace
 {
 
-constexpr int Tries = 5;
+constexpr int ServerTries = 5;
+constexpr int PhoneTries = 6;    ///< Over 15 s: without the course, its player loses the race.
 constexpr size_t MapIdBytes = 60, LevelNameBytes = 120;
 
 CourseLayout ReadLevel(const LevelVersionDto& level)
@@ -79,7 +80,7 @@ Task<> ParkourRunner::ServerLoad(const SessionAssignment& assignment)
 
 Task<Course> ParkourRunner::ServerLevel(std::string sessionId, std::string mapId)
 {
-    const LevelVersionDto level = co_await RetryContent([&] { return Backend->Level(sessionId); }, "[parkour] level load", Tries);
+    const LevelVersionDto level = co_await RetryContent([&] { return Backend->Level(sessionId); }, "[parkour] level load", ServerTries);
     auto course = std::make_shared<CourseLayout>(ReadLevel(level));
     course->Definition.MapId = mapId;
 
@@ -146,7 +147,7 @@ Task<> ParkourRunner::LoadForClient(Ref<ParkourRunner> runner, std::string versi
     try
     {
         const auto download = [&] { return App::Instance()->Api.Get<LevelVersionDto>("/v1/levels/versions/" + versionId); };
-        const LevelVersionDto level = co_await RetryContent(download, name, Tries);
+        const LevelVersionDto level = co_await RetryContent(download, name, PhoneTries);
         if (!runner)
             co_return;
         runner->UseLayout(std::make_shared<CourseLayout>(ReadLevel(level)));

@@ -281,7 +281,8 @@ void EdgeCliff(PaletteMesh& mesh, int side, float atZ, HillLook look)
         return;
     }
     const bool hill = band == ValleyLayout::HillBiome, dark = hill && look == HillLook::Shadow;
-    const uint32_t rock = dark ? 0x2C2634 : hill ? 0xD8D0C4 : RockHex[band], cap = hill ? HillGrassHex(look) : CapHex[band];
+    const uint32_t rock = dark ? 0x2C2634 : hill ? 0xD8D0C4 : RockHex[band];
+    const uint32_t cap = dark ? HillGrassHex(look) : hill ? 0xD9C46A : CapHex[band];
     const float height = 14 + 20 * Unit(hash >> 6), width = 9 + 4 * Unit(hash >> 9), depth = 10 + 3 * Unit(hash >> 12);
     const Quat turn = Euler(0, 12 * Signed(hash >> 15), 3 * side * Signed(hash >> 18));
     const ModelFrame front{mesh, {side * (1653.5f + 1.5f * Unit(hash >> 4)), height / 2 - 1, z}, turn};

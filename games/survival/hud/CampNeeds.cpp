@@ -317,7 +317,7 @@ std::optional<CampNeed> CampNeed::First(const HudMoment& m)
     // Players who are nearly there aren't called back
     const bool reachesChest = !isLate && chest && gap && DistanceXZ(m.Feet, *chest) < DistanceXZ(m.Feet, *gap) && IsBackByDark(m, *chest);
     // A horde waits just beyond the barricades
-    const bool isHorde = SurvivalCamp::KindOf(m.Clock.Cycle) == CampNightKind::Horde;
+    const bool isHorde = SurvivalCamp::KindOf(m.Night()) == CampNightKind::Horde;
     if (gap && !seeksChildren && !reachesChest && !isHorde && Affords(m, RecipeId::Barricade))
         return CampNeed{"survival.need.barricade", gap};
     if (isLate && bed)

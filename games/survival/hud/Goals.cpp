@@ -142,7 +142,7 @@ std::string Goals::CampChip(const HudMoment& m) const
 void Goals::ShowTonight(const HudMoment& m, HudColumn& column) const
 {
     const bool isCamp = m.Session.IsCamp();
-    const int night = isCamp ? std::max(m.Clock.Cycle, m.Session.Config().FirstCycle) : m.Night();
+    const int night = m.Night();
     const bool isRaid = m.Session.Config().Raids && CultRaids::IsRaidNight(night, isCamp, m.Mission.Difficulty);
     const CampNightKind kind = isCamp ? SurvivalCamp::KindOf(night) : CampNightKind::Calm;
     std::string text = kind == CampNightKind::Calm ? "" : m.Say.T(m.Say.Brief(TextKey("survival.camp.tonight.", kind)));

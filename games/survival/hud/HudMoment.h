@@ -37,7 +37,8 @@ struct HudMoment
     /// The fire burns for so long that nobody counts the seconds.
     bool IsFireSafe() const { return Mission.FireLeft >= 3600; }
     bool IsNear(const Vec3& place, float range) const { return DistanceXZ(Feet, place) <= range; }
-    int Night() const { return std::max(Clock.Cycle, 1); }
+    /// Before the first day the one to come, though the clock still counts the one before.
+    int Night() const { return std::max(Clock.Cycle, Session.Config().FirstCycle); }
     ClassKit Kit() const { return Me ? Me->Vitals->Kit() : ClassKit(); }
 
     /// Whether the ground that far from the camp is free of fog.

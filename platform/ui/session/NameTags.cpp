@@ -1,7 +1,6 @@
 #include "platform/ui/session/NameTags.h"
 
 #include <algorithm>
-#include <cmath>
 #include <span>
 
 #include "engine/graphics/Camera.h"
@@ -26,6 +25,7 @@ constexpr float EyeHeight = 1.6f;      ///< Metres above the feet.
 constexpr float MostCovered = 0.2f;    ///< Share of the smaller of two boxes.
 constexpr float HighestPlace = 1.6f;   ///< In screen heights. Of a gate this near, the name stays at the upper edge.
 constexpr float EdgeGap = 4.0f;        ///< Panel units.
+constexpr float PlaceHeight = 5.0f;    ///< Metres from a place's name to its foot.
 
 bool Covers(const Rect& a, const Rect& b)
 {
@@ -33,18 +33,14 @@ bool Covers(const Rect& a, const Rect& b)
     return both.Width * both.Height > MostCovered * std::min(a.Width * a.Height, b.Width * b.Height);
 }
 
-/// How far a name moves sideways to stand free of the HUD: at most half its width.
-float StepAside(const Rect& name, std::span<const Rect> hud)
+/// The place of a name right below whatever of the HUD covers it. Where that is lower than `lowest`, it stays.
+Rect KeepBelow(const Rect& name, float lowest, std::span<const Rect> hud)
 {
-    for (const Rect& box : hud)
-    {
-        if (!box.Intersects(name))
-            continue;
-        const float left = box.X - name.Right(), right = box.Right() - name.X;
-        const float step = -left < right ? left : right;
-        return std::abs(step) <= name.Width * 0.5f ? step : 0.0f;
-    }
-    return 0.0f;
+    Rect free = name;
+    const auto covers = [&free](const Rect& box) { return box.Intersects(free); };
+    for (auto box = std::ranges::find_if(hud, covers); box != hud.end(); box = std::ranges::find_if(hud, covers))
+        free.Y = box->Bottom();
+    return free.Bottom() <= lowest ? free : name;
 }
 
 /// Until the first layout has measured it, a guess.
@@ -109,7 +105,8 @@ void NameTags::Scan(Element& layer)
     std::vector<Element*> boxes;
     for (const char* name : {"hud-panel", "modal", "panel", "title", "btn"})
         UiRoot::Instance()->Hud().FindAll<Element>(boxes, name);
-    UiRoot::Instance()->Overlay().FindAll<Element>(boxes, "voice-btn");
+    for (const char* name : {"voice-btn", "net-pill"})
+        UiRoot::Instance()->Overlay().FindAll<Element>(boxes, name);
     UiRoot::Instance()->Column().ShownBoxes(boxes);
     _blockers.assign(boxes.begin(), boxes.end());
 
@@ -163,7 +160,10 @@ bool NameTags::ShowAt(Tag& tag, const Vec3& anchor, float fadeFrom, float fadeTo
     tag.Alpha = 1.0f - InverseLerp(fadeFrom, fadeTo, tag.Distance);
     tag.At = Vec2(view.x, 1.0f - view.y) * panel;
     if (!tag.Player)
+    {
         tag.At.y = std::max(tag.At.y, BoxOf(*tag.Text, tag.At).Height + EdgeGap);
+        tag.Lowest = (1.0f - camera.WorldToViewport(anchor - Up * PlaceHeight).y) * panel.y;
+    }
     tag.Text->Style().Left(tag.At.x).Top(tag.At.y);
     return true;
 }
@@ -182,9 +182,8 @@ void NameTags::HideCovered()
         Rect box = BoxOf(*tag->Text, tag->At);
         if (!tag->Player)
         {
-            const float aside = StepAside(box, std::span(_taken).first(hud));
-            box.X += aside;
-            tag->Text->Style().Left(tag->At.x + aside);
+            box = KeepBelow(box, tag->Lowest, std::span(_taken).first(hud));
+            tag->Text->Style().Top(box.Bottom());
         }
         const bool isCovered = std::ranges::any_of(_taken, [&](const Rect& taken) { return Covers(taken, box); });
         tag->Text->Style().Opacity(isCovered ? 0.0f : tag->Alpha);

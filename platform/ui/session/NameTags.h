@@ -64,6 +64,7 @@ private:
         float Distance = 0.0f;
         float Alpha = 0.0f;               ///< 0 while it isn't shown.
         Vec2 At{0.0f};                    ///< On the panel.
+        float Lowest = 0.0f;              ///< As far down as a place's name may go.
     };
 
     void Clear();

@@ -44,7 +44,8 @@ void CreatureWatch::Look(const CraftMoment& m, CraftMemory& memory)
 void CreatureWatch::See(const CraftMoment& m, const MobNet& mob, const CraftMemory& memory)
 {
     const auto index = static_cast<size_t>(mob.Kind);
-    if (IsToldOf(mob.Kind) && !_met.test(index))
+    const bool keepsAway = mob.Kind == MobKind::Watcher && m.Clock.Part == DayPart::Day;    // Then no look angers it.
+    if (IsToldOf(mob.Kind) && !keepsAway && !_met.test(index))
     {
         _met.set(index);
         News.set(index);
@@ -60,8 +61,8 @@ void CreatureWatch::See(const CraftMoment& m, const MobNet& mob, const CraftMemo
         break;
     case MobKind::Watcher:
         _seen.Watcher |= isAt(memory.Watcher, MobState::Angry);
-        if (m.Clock.Part == DayPart::Day)
-            break;    // Then it only keeps away, and no look angers it.
+        if (keepsAway)
+            break;
         Watcher = std::max(Watcher, StareAt(m, feet));
         WatchersNear += Gaze::StareUsesPitch(&m.Spec) && distance <= ViewReach;
         break;

@@ -667,6 +667,9 @@ TEST(Newcomer, IsSentNowhereForNothing)
     EXPECT_TRUE(isTold("survival.need.chest")) << p.Banner();
     p.GoTo(Map::Fire + Vec3(0, 0, -3));
     EXPECT_TRUE(isTold("survival.need.barricade")) << p.Banner();
+    p.SetClock(1, DayPhase::Day, -10);
+    p.Pass(0.5);
+    EXPECT_TRUE(isTold("survival.need.barricade")) << "before the first day no horde is near: " << p.Banner();
 
     p.SetClock(CampNeed::Nights + 1, DayPhase::Day);
     mission.CluesFound = 1;

@@ -176,12 +176,17 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
 
     const Label& gate = **std::ranges::find_if(labels, [](const Label* label) { return label->Text() == "Gate"; });
     const Vec2 place = gate.WorldBound().Center();
-    Element& microphone = Root->Overlay().Add(Ui::Column("voice-btn"));
-    microphone.Style().Position(Placement::Absolute).Left(place.x).Top(place.y - 20);
-    Frame(0.6);
-    Frame();
-    EXPECT_LE(gate.WorldBound().Right(), microphone.WorldBound().X + 1) << "half of it would stand behind the button";
-    microphone.Remove();
+    for (const char* name : {"voice-btn", "net-pill"})
+    {
+        Element& above = Root->Overlay().Add(Ui::Column(name));
+        above.Style().Position(Placement::Absolute).Left(place.x).Top(place.y - 20).Height(40);
+        Frame(0.6);
+        Frame();
+        EXPECT_GE(gate.WorldBound().Y, above.WorldBound().Bottom() - 1) << "half of it would stand behind the " << name;
+        EXPECT_NEAR(gate.WorldBound().Center().x, place.x, 1) << "it belongs to the gate";
+        EXPECT_EQ(gate.Resolved().Opacity, 1.0f);
+        above.Remove();
+    }
 
     NameTags::Places.clear();
     Frame(0.6);
