@@ -87,6 +87,8 @@ What test players do in single games
                -zuvo-bot-crystals-in, -zuvo-bot-hearts-left
   quillnap     -zuvo-bot-thief, -zuvo-bot-rebirth, -zuvo-bot-samples, -zuvo-bot-vault, -zuvo-bot-forest, -zuvo-bot-butterflies,
                -zuvo-bot-stars, -zuvo-bot-race, -zuvo-bot-dimension, -zuvo-bot-train, -zuvo-bot-echo, -zuvo-bot-pumpkins, -zuvo-bot-boost
+               wishes that are only logged: -zuvo-bot-rich, -zuvo-bot-items, -zuvo-bot-tokens, -zuvo-bot-rift, -zuvo-bot-divines,
+               -zuvo-bot-hill light|shadow|merged, -zuvo-bot-raid, -zuvo-bot-mech, -zuvo-bot-wisp, -zuvo-bot-forest-items, -zuvo-bot-candy
   anomalies    -zuvo-bot-stare, -zuvo-bot-phone-on
   mystery      -zuvo-bot-freeze-after N, -zuvo-bot-stroll-min N, -zuvo-bot-stroll-max N
   creative     -zuvo-bot-challenge

@@ -93,7 +93,7 @@ std::string Call::QueryText(std::string_view name) const
 }
 
 Core::Core(const std::filesystem::path& folder, Secrets secrets)
-    : Db(folder / DatabaseName), Content(Catalog::Load()), Keys(std::move(secrets)), _folder(folder), _thread([this] { Loop(); })
+    : Keys(std::move(secrets)), Db(folder / DatabaseName), Content(Catalog::Load()), _folder(folder), _thread([this] { Loop(); })
 {}
 
 Core::~Core() { Stop(); }

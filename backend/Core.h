@@ -103,14 +103,16 @@ public:
     /// Finishes what was taken on. Whatever comes later gets no answer.
     void Stop();
 
+    // Set before the service begins, and read on every thread
+    const Secrets Keys;
+    int MinVersionCode = 0;           ///< Older apps are asked to update; 0 takes all.
+    std::filesystem::path App;        ///< The app for phones, which friends download.
+    bool EverybodyReviews = false;    ///< For development: levels are published by whoever likes.
+    int UsualBots = INT32_MAX;        ///< Standby bots in slots above this join only matches that can't begin without them.
+
     // On the core's thread, within a unit
     Database Db;
     const Catalog Content;
-    const Secrets Keys;
-    int MinVersionCode = 0;                 ///< Older apps are asked to update; 0 takes all.
-    std::filesystem::path App;              ///< The app for phones, which friends download.
-    bool EverybodyReviews = false;          ///< For development: levels are published by whoever likes.
-    int UsualBots = INT32_MAX;              ///< Standby bots in later slots come only for matches that can't begin without.
     int64_t Now() const { return _now; }    ///< Milliseconds since 1970, the same for a whole batch.
 
     /// A record or an object, to every open socket of the user, once the unit is committed.

@@ -151,7 +151,8 @@ END;
 )sql",
                                                  R"sql(
 
--- The address that asked for a match, and whom a game server still has inside, wherever they have gone since
+-- The address that asked for a match. `inside`: whom a game server still has inside, wherever they have gone since; once the match is
+-- closed, whoever is still at its results. The match's chat goes by that
 ALTER TABLE queue_entries ADD COLUMN origin TEXT NOT NULL DEFAULT '';
 ALTER TABLE sessions ADD COLUMN origin TEXT NOT NULL DEFAULT '';
 ALTER TABLE seats ADD COLUMN inside INTEGER NOT NULL DEFAULT 0;

@@ -226,7 +226,7 @@ private:
         float MinHeight = 0.0f;    ///< Left when everything that scrolls or clips has given way.
     };
 
-    /// Until the visitor has had enough.
+    /// Hands each match below this element to `visit`, until that returns true; says whether it did.
     template <typename T, typename Visit>
     bool Search(ClassId className, std::string_view name, const Visit& visit) const
     {

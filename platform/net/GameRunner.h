@@ -25,7 +25,8 @@ class BackendWorkerClient;
 /// it holds the state that all players see. The worker knows no game: it drives this class alone.
 ///
 /// Derive from it, say `GameRunner::Created()` first where you override that, and call `MarkStarted` when the match begins and
-/// `Finish` when it ends.
+/// `Finish` when it ends. If it has a room, `Update` ticks that: say `GameRunner::Update()` where you override it, or the match never
+/// begins.
 class GameRunner : public NetComponent
 {
 public:

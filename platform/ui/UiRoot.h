@@ -21,7 +21,7 @@ public:
     ~UiRoot() override;
     /// Makes the interface, on a new object below `parent`.
     static UiRoot& Create(Object& parent);
-    /// None in processes without an interface: ask first.
+    /// None in processes without an interface: ask first, unless the code is part of one itself.
     static UiRoot* Instance() { return _instance; }
 
     UiDocument& Document() const { return *_document; }

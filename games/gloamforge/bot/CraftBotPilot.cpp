@@ -14,11 +14,12 @@ namespace
 const bool Registered = BotPilots::Register<CraftRunner, CraftBotPilot>();
 
 /// In the order in which they are sent.
-std::vector<uint8_t> CommandsOf(const BotOptions& options)
+std::vector<DebugCommand> CommandsOf(const BotOptions& options)
 {
-    const std::pair<bool, uint8_t> wanted[]{
-        {options.LastNight, 1}, {options.Kit, 6}, {options.NextNight, 3}, {options.CrystalsIn, 5}, {options.HeartsLeft, 4}};
-    std::vector<uint8_t> commands;
+    using enum DebugCommand;
+    const std::pair<bool, DebugCommand> wanted[]{{options.LastNight, LastNight}, {options.Kit, Kit}, {options.NextNight, NextNight},
+                                                 {options.CrystalsIn, CrystalsIn}, {options.HeartsLeft, HeartsLeft}};
+    std::vector<DebugCommand> commands;
     for (const auto& [isWanted, command] : wanted)
         if (isWanted)
             commands.push_back(command);
@@ -176,10 +177,10 @@ void CraftBotPilot::TestSwitches(const Moment& m)
 {
     if (_commands.empty() || !_mind->Budget(m.Now))
         return;
-    const uint8_t command = _commands.front();
+    const DebugCommand command = _commands.front();
     _commands.erase(_commands.begin());
     m.Me.DebugRpc(command);
-    _mind->Say("asked for debug command {}", command);
+    _mind->Say("asked for debug command {}", static_cast<int>(command));
 }
 
 // What it hears

@@ -47,7 +47,7 @@ private:
     DayPart _part = DayPart::Day;
     Vec3 _lastFeet = Zero;
     int _lastArrows = 0;
-    std::vector<uint8_t> _commands;      ///< Debug commands still to send.
+    std::vector<DebugCommand> _commands;    ///< Still to send.
 };
 
 }

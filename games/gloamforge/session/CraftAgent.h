@@ -58,7 +58,7 @@ public:
     uint32_t AttackRpc() { return Send(Ask::Attack); }
     uint32_t WearRpc(bool on) { return Send(Ask::Wear, {}, on); }
     /// A command of debug builds. No answer.
-    uint32_t DebugRpc(uint8_t what) { return Send(Ask::Debug, {}, what); }
+    uint32_t DebugRpc(DebugCommand what) { return Send(Ask::Debug, {}, static_cast<uint8_t>(what)); }
     /// The camera's pitch in whole degrees, positive down.
     ServerCall<int8_t> LookRpc{*this, "LookRpc", &CraftAgent::OnLook, {.How = Delivery::Fast}};
     /// The island stands: seconds to build and to draw it, whether it is the server's, and its hash.

@@ -13,6 +13,18 @@ namespace Zuvo::Games::Gloamforge
 
 enum class Ask : uint8_t { StartMine, Break, Place, Craft, Smelt, Eat, Deposit, Attack, Interact, Wear, Throw, Debug };
 
+/// For those who try a stage out, in debug builds. The numbers travel.
+enum class DebugCommand : uint8_t
+{
+    LastNight = 1,
+    Listener,      ///< Comes up beside whoever asks.
+    NextNight,
+    HeartsLeft,    ///< All but one of the finale's hearts are broken.
+    CrystalsIn,
+    Kit,           ///< Everything that the far isles take.
+    Elder
+};
+
 /// What a player asks the server to do, and when: before their body's step of that number. Ground changes under those who dig and
 /// build, so the server does both in the order in which they happened on the player's phone.
 struct PlayerRequest
@@ -22,7 +34,7 @@ struct PlayerRequest
     uint32_t Number = 0;    ///< Counted from 1.
     uint32_t Step = 0;
     Ask What{};
-    uint8_t Thing = 0;      ///< The item, the recipe, on or off.
+    uint8_t Thing = 0;      ///< The item, the recipe, the debug command, on or off.
     uint8_t Count = 0;
     uint16_t X = 0, Z = 0;
     uint8_t Y = 0;

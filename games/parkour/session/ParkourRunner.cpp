@@ -44,9 +44,8 @@ void ParkourRunner::Update()
     if (!IsSpawned())
         return;
     TellOfFinishers();
-    if (_room)
-        _room->Tick();
-    else if (_mapDeadline && InWorld().Time() >= *_mapDeadline)
+    GameRunner::Update();
+    if (_mapDeadline && InWorld().Time() >= *_mapDeadline)
         UseBuiltin(MapId->View());
 }
 

@@ -51,8 +51,7 @@ void EggRunner::Update()
 {
     if (!IsSpawned())
         return;
-    if (_room)
-        _room->Tick();
+    GameRunner::Update();
     if (_room || !IsServer())
         PlaceBoss(LocalTime());
 }

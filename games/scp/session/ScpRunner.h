@@ -64,7 +64,8 @@ public:
 
     // What everybody may ask
     const ScpGame& Game() const { return *_game; }
-    /// None before the site is built, as with the next three. Clients' maps follow the match: the maze's way out, smashed bulbs.
+    /// `Map`, `Spec`, `Paths` and `Solid` are none before the site is built. Clients' maps follow the match: the maze's way out, smashed
+    /// bulbs.
     const SiteMap* Map() const { return _map; }
     const SiteSpec* Spec() const { return _map ? &_map->Spec : nullptr; }
     SitePath* Paths() const { return _paths; }

@@ -159,9 +159,8 @@ void ClashRunner::Update()
 {
     if (!IsSpawned())
         return;
-    if (_room)
-        _room->Tick();
-    else if (!IsServer() && !_world && !MapId->IsEmpty())
+    GameRunner::Update();
+    if (!IsServer() && !_world && !MapId->IsEmpty())
         UseArena(MapId->View());
 }
 

@@ -8,7 +8,7 @@
 #include "engine/world/Tasks.h"
 #include "platform/core/ApiException.h"
 
-/// How a worker repeats calls to a backend that is away or overloaded.
+/// How workers, and phones that load a level, repeat calls to a backend that is away or overloaded.
 namespace Zuvo::Platform::Retry
 {
 

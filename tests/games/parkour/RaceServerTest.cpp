@@ -241,16 +241,18 @@ TEST(RaceServerTest, AHitchShakesNobodyOffAPlatform)
 
 TEST(RaceServerTest, WhoeverFallsComesBackBesideTheOthers)
 {
-    FastRace race(Harbor, {"ada", "bo", "cy"});
-    for (const char* who : {"ada", "bo", "cy"})
+    const std::vector<std::string> all{"ada", "bo", "cy", "di", "ed"};
+    FastRace race(Harbor, all);
+    for (const std::string& who : all)
         HandsOf(race.Agent(who));
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Racing; }, 30));
-    for (const char* who : {"ada", "bo", "cy"})
+    for (const std::string& who : all)
         race.Agent(who).Motor()->ServerTeleport({0, -5, 0}, 0);
     race.Pass(1);
-    const auto at = [&](const char* who) { return race.Agent(who).Owner().Position(); };
-    for (const auto& [one, other] : {std::pair("ada", "bo"), std::pair("bo", "cy"), std::pair("ada", "cy")})
-        EXPECT_GT(glm::distance(at(one), at(other)), 0.8f) << one << " and " << other;
+    const auto at = [&](const std::string& who) { return race.Agent(who).Owner().Position(); };
+    for (size_t one = 0; one < all.size(); ++one)
+        for (size_t other = 0; other < one; ++other)
+            EXPECT_GT(glm::distance(at(all[one]), at(all[other])), 0.8f) << all[one] << " and " << all[other];
     EXPECT_GT(at("ada").y, 0.0f);
 }
 

@@ -31,7 +31,7 @@ public:
     /// Blocks that it should carry.
     int BlocksWanted(const Moment& m);
     int BuildBlocks(const Moment& m) const;
-    /// A block to dig for that.
+    /// A block to dig, so that it has more to build with.
     std::optional<Cell> FindBuildBlock(const Moment& m) const;
     void NeedNothing() { _climbNeed = 0; }
     bool PillarDone() const { return _pillarDone; }

@@ -23,7 +23,7 @@ public:
     int Crystal = -1, Coal = -1, Log = -1, Iron = -1, Table = -1, Furnace = -1, Chest = -1, Ear = -1, Icicle = -1, Burning = -1;
     int Cage = -1;     ///< Keeps those that were broken.
     int Bloom = -1;    ///< Leaves with fruit, on the far isles.
-    int Heart = -1;    ///< Everywhere else.
+    int Heart = -1;    ///< On every island but the far isles.
 
     const BlockIndex* All() const { return _index.get(); }
     bool HasLava() const { return Count(Burning) > 0; }

@@ -13,7 +13,7 @@ namespace
 {
 
 constexpr int DeepestFall = 3;    // blocks
-constexpr float Here = 0.8f;      // metres
+constexpr float OnStep = 0.8f;    // metres
 
 /// Too high to jump onto.
 bool IsBetweenWalls(const VoxelGrid& grid, const Cell& feet)
@@ -189,7 +189,7 @@ bool Footpath::Search()
 /// Also where they have dug beside the planned stairs, but not what they have still to build.
 void Footpath::ForgetWalked(const CraftMoment& m)
 {
-    const auto isHere = [&m](const PathStep& step) { return m.DistanceTo(step.To.Feet()) < Here && m.Grid->IsSolid(step.To.Offset(0, -1, 0)); };
+    const auto isHere = [&m](const PathStep& step) { return m.DistanceTo(step.To.Feet()) < OnStep && m.Grid->IsSolid(step.To.Offset(0, -1, 0)); };
     const auto here = std::ranges::find_if(_way.rbegin(), _way.rend(), isHere);
     if (here == _way.rend())
         return;
@@ -286,7 +286,7 @@ std::optional<Lead> Footpath::Follow(const CraftMoment& m, const Cell& feet)
     {
         const PathStep& step = _way[work];
         const Vec3 aside = glm::abs(step.To.Center() - m.Feet);
-        return step.Raises ? std::max(aside.x, aside.z) < Here && step.To.Y == feet.Y + 1 : m.GroundTo(step.To.Feet()) < WithinReach;
+        return step.Raises ? std::max(aside.x, aside.z) < OnStep && step.To.Y == feet.Y + 1 : m.GroundTo(step.To.Feet()) < WithinReach;
     };
     const auto leadsTo = [&](size_t step)
     {
@@ -299,7 +299,7 @@ std::optional<Lead> Footpath::Follow(const CraftMoment& m, const Cell& feet)
 
     // "0 m" helps nobody, and a wall within reach can be dug from here.
     const bool worksHere = straight == work && work < _way.size() && isAtWork();
-    const bool turnsHere = straight > 0 && m.GroundTo(_way[straight - 1].To.Feet()) < Here;
+    const bool turnsHere = straight > 0 && m.GroundTo(_way[straight - 1].To.Feet()) < OnStep;
     if ((straight == 0 && !worksHere) || (turnsHere && straight == _way.size()))
         return std::nullopt;
     const size_t next = worksHere || turnsHere ? straight : straight - 1;

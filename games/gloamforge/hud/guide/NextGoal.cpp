@@ -14,7 +14,7 @@ using namespace Logic;
 namespace
 {
 
-constexpr float Here = 4.0f, Above = 2.0f;    // metres
+constexpr float CloseBy = 4.0f, Above = 2.0f;    // metres
 
 /// A few steps straight ahead, whatever way was planned from afar.
 bool IsBeforeBeacon(const CraftMoment& m)
@@ -57,12 +57,6 @@ std::optional<Vec3> NearestTrunk(const CraftMoment& m)
                     nearest = log.Feet();
             }
     return nearest;
-}
-
-/// They have lit it, and can't take it yet.
-bool IsDone(const CraftMoment& m, const CrystalSpot& crystal)
-{
-    return m.Clock.Part == DayPart::Day && !crystal.IsAwake && m.Session.IsLit(crystal.At);
 }
 
 bool Finds(const CraftMoment& m, const CrystalSpot& crystal)
@@ -169,7 +163,7 @@ std::string NextGoal::StepText(CraftHint step)
     const std::optional<Vec3> trunk = step == CraftHint::PunchTree ? NearestTrunk(_m) : std::nullopt;
     if (trunk)    // Under a low crown one hardly sees it.
         Mark = FirstToDig(_m, Cell::Of(*trunk));
-    const bool isFar = trunk && !Mark && _m.DistanceTo(*trunk) > Here;
+    const bool isFar = trunk && !Mark && _m.DistanceTo(*trunk) > CloseBy;
     return isFar ? StatusLines::WithWay(_m, text, *trunk, *trunk) : text;
 }
 
@@ -185,12 +179,7 @@ bool NextGoal::IsOverhead(CraftHint step) const
 bool NextGoal::IsPastWalking() const
 {
     const bool mustDig = _ways.ToCrystal ? _ways.ToCrystal->NeedsHands() : _ways.InCave;
-    return mustDig || _m.DistanceTo(_crystal->At) <= (_crystal->IsOpen ? Here : 2.0f * Here) || _m.Session.IsLit(_crystal->At);
-}
-
-bool NextGoal::WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal)
-{
-    return m.GroundTo(crystal.At) > Here && IsDone(m, crystal);
+    return mustDig || _m.DistanceTo(_crystal->At) <= (_crystal->IsOpen ? CloseBy : 2.0f * CloseBy) || _m.Session.IsLit(_crystal->At);
 }
 
 /// The ground over the crystal, or beside whoever stands there: the same block, however they turn. None up on a rim, or on a treetop.
@@ -222,12 +211,12 @@ NextGoal::Lie NextGoal::LieOfCrystal() const
 {
     constexpr float Below = 1.2f, Underfoot = 2.0f;    // metres
     Lie lie{.Aside = _m.GroundTo(_crystal->At), .Rise = _crystal->At.y - _m.Feet.y, .IsSeen = Finds(_m, *_crystal)};
-    lie.IsNear = lie.Aside <= Here;
+    lie.IsNear = lie.Aside <= CloseBy;
     lie.IsHidden = !lie.IsSeen && ((_ways.InCave && !_ways.ToCrystal) || (lie.IsNear && !_crystal->IsOpen));
     lie.IsBelow = lie.IsHidden && lie.IsNear && lie.Rise < -Below;
     lie.IsAhead = lie.IsBelow && !_ways.InCave && lie.Aside > Underfoot;
     lie.IsBuried = !_ways.InCave && !_crystal->IsOpen && !lie.IsSeen;
-    lie.IsFar = lie.IsAhead || _m.DistanceTo(_crystal->At) > Here;
+    lie.IsFar = lie.IsAhead || _m.DistanceTo(_crystal->At) > CloseBy;
     return lie;
 }
 
@@ -237,14 +226,14 @@ std::string NextGoal::ToCrystal()
     if (_ways.ToCrystal && _ways.ToCrystal->NeedsHands())
         return Follow(Goal::Crystal, *_ways.ToCrystal);
     const Lie lie = LieOfCrystal();
-    if (IsDone(_m, *_crystal) && !(lie.IsNear && lie.IsHidden))
+    if (_ways.IsCrystalDone(_m) && !(lie.IsNear && lie.IsHidden))
         return UntilNight(lie);
     const bool isOutOfReach = glm::distance(_m.Look.Eye, _crystal->At) > CraftReach::Reach;
     if (lie.IsNear && !lie.IsHidden && isOutOfReach && _ways.InCave && _ways.Home)
         return Follow(Goal::Open, *_ways.Home);    // It lies over the hole that they are in.
     if (lie.IsNear && lie.IsHidden && lie.Rise <= Above)    // Stairs begin where they like.
         Mark = BlockToDig();
-    else if (lie.Aside <= 2.0f * Here && lie.IsFar && lie.IsBuried)
+    else if (lie.Aside <= 2.0f * CloseBy && lie.IsFar && lie.IsBuried)
         Mark = GroundToDig();
     return LeadToCrystal(_say.T(KeyFor(lie), {_say.N(RoundToInt(_crystal->Asleep))}));
 }
@@ -300,7 +289,7 @@ std::string NextGoal::UntilNight(const Lie& lie)
     if (const int blocks = Footpath::BlocksOf(_m.Pack); blocks < Enough)
         return _say.T("gloamforge.goal.wait_blocks", {_say.N(blocks), _say.N(Enough)});
     const std::string line = _say.T("gloamforge.goal.wait_ready");
-    return _m.DistanceTo(_crystal->At) > 2.0f * Here ? StatusLines::WithWayToCrystal(_noticed, line) : line;
+    return _m.DistanceTo(_crystal->At) > 2.0f * CloseBy ? StatusLines::WithWayToCrystal(_noticed, line) : line;
 }
 
 // Home

@@ -26,8 +26,6 @@ public:
 
     /// They are at the crystal, have lit it, or must dig on their way.
     bool IsPastWalking() const;
-    /// The crystal is lit but sleeps until night: no reason to go there yet.
-    static bool WaitsForNight(const CraftMoment& m, const CrystalSpot& crystal);
 
 private:
     enum class Goal : uint8_t { Beacon, Crystal, Open };    ///< Open: out of a cave or a hole.

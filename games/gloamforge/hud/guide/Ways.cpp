@@ -1,6 +1,5 @@
 #include "games/gloamforge/hud/guide/Ways.h"
 
-#include "games/gloamforge/hud/guide/NextGoal.h"
 #include "games/gloamforge/logic/stage/shared/Bodies.h"
 
 namespace Zuvo::Games::Gloamforge
@@ -39,6 +38,11 @@ bool IsInCave(const VoxelGrid& grid, const Cell& feet)
 
 }
 
+bool Ways::IsCrystalDone(const CraftMoment& m) const
+{
+    return Crystal && m.Clock.Part == DayPart::Day && !Crystal->IsAwake && m.Session.IsLit(Crystal->At);
+}
+
 void Ways::Look(const CraftMoment& m, const CraftWorldView* view)
 {
     if (!m.Grid)
@@ -66,7 +70,7 @@ void Ways::Find(const CraftMoment& m)
         return;
     InCave = IsInCave(*m.Grid, *feet);
     const bool canDigIt = m.Pack.Pickaxe() >= m.Spec.CrystalTier;
-    if (!Crystal || NextGoal::WaitsForNight(m, *Crystal) || !canDigIt || m.Pack.Has(Item::Crystal) || m.GroundTo(Crystal->At) <= Near)
+    if (!Crystal || IsCrystalDone(m) || !canDigIt || m.Pack.Has(Item::Crystal) || m.GroundTo(Crystal->At) <= Near)
     {
         _toCrystal.Forget();
         _crystal.reset();

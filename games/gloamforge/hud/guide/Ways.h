@@ -18,6 +18,8 @@ public:
     std::optional<Lead> Home;              ///< With a crystal, and out of caves without one.
     std::optional<Lead> ToCrystal;
     bool Asks(Lead::Step step) const { return (ToCrystal && ToCrystal->Next == step) || (Home && Home->Next == step); }
+    /// The crystal to go for is lit but sleeps until night: no reason to go there yet.
+    bool IsCrystalDone(const CraftMoment& m) const;
 
     /// Five times a second: chooses the crystal, then looks for the ways. `view` is none until the island is shown.
     void Look(const CraftMoment& m, const CraftWorldView* view);

@@ -70,7 +70,7 @@ private:
 
     // Requests
     Logic::ActionResult Act(CraftAgent& agent, const PlayerRequest& request);
-    void Debug(CraftAgent& agent, uint8_t what);
+    void Debug(CraftAgent& agent, DebugCommand what);
     void DebugListener(const CraftAgent& agent);
     std::optional<Vec3> RoomNear(const Vec3& feet) const;
     /// After anything out of turn: whoever asked sees what came of it together with the answer.

@@ -19,7 +19,7 @@ using namespace Platform;
 void CraftRoom::Answer(CraftAgent& agent, const PlayerRequest& request)
 {
     if (request.What == Ask::Debug)
-        return Debug(agent, request.Thing);
+        return Debug(agent, static_cast<DebugCommand>(request.Thing));
     const ActionResult result = Act(agent, request);
     if (request.What != Ask::StartMine)
         Flush();
@@ -91,7 +91,7 @@ bool CraftRoom::CheatFinish(const PlayerIdentity& player)
 
 // Debug builds
 
-void CraftRoom::Debug([[maybe_unused]] CraftAgent& agent, [[maybe_unused]] uint8_t what)
+void CraftRoom::Debug([[maybe_unused]] CraftAgent& agent, [[maybe_unused]] DebugCommand what)
 {
 #ifndef ZUVO_RELEASE
     // Game servers run debug builds too: these need a word at the start, and whoever plays with them is paid nothing.
@@ -101,16 +101,16 @@ void CraftRoom::Debug([[maybe_unused]] CraftAgent& agent, [[maybe_unused]] uint8
     std::string done;
     switch (what)
     {
-    case 1:
+    case DebugCommand::LastNight:
         Sim->SkipTo(CraftClock::DuskOf(Sim->Spec, Sim->Spec.Nights) - 1.0f);
         done = "the clock jumps to the last night";
         break;
-    case 2: return DebugListener(agent);
-    case 3: done = Sim->DebugNextDusk(); break;
-    case 4: done = Sim->DebugHeartsLeft(1); break;
-    case 5: done = Sim->DebugCrystalsIn(); break;
-    case 6: done = Sim->DebugIslesKit(agent.UserId()); break;
-    case 7: done = Sim->DebugElder(); break;
+    case DebugCommand::Listener: return DebugListener(agent);
+    case DebugCommand::NextNight: done = Sim->DebugNextDusk(); break;
+    case DebugCommand::HeartsLeft: done = Sim->DebugHeartsLeft(1); break;
+    case DebugCommand::CrystalsIn: done = Sim->DebugCrystalsIn(); break;
+    case DebugCommand::Kit: done = Sim->DebugIslesKit(agent.UserId()); break;
+    case DebugCommand::Elder: done = Sim->DebugElder(); break;
     default: return;
     }
     // The phones' clocks follow the jump.

@@ -76,11 +76,11 @@ const Vec3& RaceTracker::RespawnPointFor(const Runner& runner) const
     return _course.Checkpoints[last].RespawnPoint;
 }
 
-RunnerEvent RaceTracker::Respawn(Runner& runner, double now) const
+RunnerEvent RaceTracker::Respawn(Runner& runner, double stepTime) const
 {
     ++runner.Respawns;
     runner.LastValidPosition = RespawnPointFor(runner);
-    runner.LastValidTime = now;
+    runner.LastValidTime = stepTime;
     return {RunnerEventKind::FellOut, runner.NextCheckpoint - 1, runner.LastValidPosition};
 }
 
@@ -102,29 +102,35 @@ bool RaceTracker::InBounds(const Vec3& p) const
     return Bounds{_course.BoundsMin, _course.BoundsMax}.Contains(p);
 }
 
-RunnerEvent RaceTracker::Observe(std::string_view userId, const Vec3& position, double now, int64_t tick)
+void RaceTracker::ForgiveHitch(std::string_view userId, double stepTime, double passed, double step)
+{
+    if (Runner* runner = Get(userId))
+        runner->LastValidTime = stepTime - runner->LastValidTime < 0.9 * step ? stepTime : std::min(runner->LastValidTime, stepTime - passed);
+}
+
+RunnerEvent RaceTracker::Observe(std::string_view userId, const Vec3& position, double stepTime, int64_t tick)
 {
     Runner* const found = Get(userId);
     if (!found || found->Finished)
         return {};
     Runner& runner = *found;
     if (position.y < _course.KillHeight || !InBounds(position))
-        return Respawn(runner, now);
-    if (const double dt = now - runner.LastValidTime; dt > 0.0 && dt < ForgetMoveAfter &&
+        return Respawn(runner, stepTime);
+    if (const double dt = stepTime - runner.LastValidTime; dt > 0.0 && dt < ForgetMoveAfter &&
         !PlausibleMove(position - runner.LastValidPosition, static_cast<float>(dt), runner.SpeedFactor))
         return Violate(runner);
     runner.LastValidPosition = position;
-    runner.LastValidTime = now;
+    runner.LastValidTime = stepTime;
 
     for (size_t i = 0; i < _shortcuts.size(); ++i)
     {
         const ShortcutDef& shortcut = _course.Shortcuts[i];
-        if (now < _shortcuts[i].OpenUntil && runner.NextCheckpoint - 1 >= shortcut.AvailableFromCheckpoint &&
+        if (stepTime < _shortcuts[i].OpenUntil && runner.NextCheckpoint - 1 >= shortcut.AvailableFromCheckpoint &&
             runner.NextCheckpoint < shortcut.SkipsTo && DistanceXZ(position, shortcut.GatePosition) <= shortcut.GateRadius &&
             std::abs(position.y - shortcut.GatePosition.y) < GateHeight)
         {
             runner.NextCheckpoint = shortcut.SkipsTo;
-            runner.LastCheckpointTime = now;
+            runner.LastCheckpointTime = stepTime;
             return {RunnerEventKind::ShortcutTaken, shortcut.SkipsTo - 1};
         }
     }
@@ -134,12 +140,12 @@ RunnerEvent RaceTracker::Observe(std::string_view userId, const Vec3& position, 
         const CheckpointDef& next = _course.Checkpoints[static_cast<size_t>(runner.NextCheckpoint)];
         if (!Reached(position, next.Position, next.Radius))
             return {};
-        if (now - runner.LastCheckpointTime < next.MinSecondsFromPrevious)
+        if (stepTime - runner.LastCheckpointTime < next.MinSecondsFromPrevious)
         {
             runner.LastValidPosition = RespawnPointFor(runner);
             return Violate(runner);
         }
-        runner.LastCheckpointTime = now;
+        runner.LastCheckpointTime = stepTime;
         ++runner.NextCheckpoint;
         return {RunnerEventKind::Checkpoint, next.Index};
     }
@@ -147,9 +153,15 @@ RunnerEvent RaceTracker::Observe(std::string_view userId, const Vec3& position, 
     if (!Reached(position, _course.FinishPosition, _course.FinishRadius))
         return {};
     runner.Finished = true;
-    runner.FinishTime = now - _startTime;
+    runner.FinishTime = stepTime - _startTime;
     runner.FinishTick = tick;
     return {RunnerEventKind::Finished};
+}
+
+void RaceTracker::NotePlace(std::string_view userId, const Vec3& place)
+{
+    if (Runner* runner = Get(userId))
+        runner->LastValidPosition = place;
 }
 
 bool RaceTracker::PressSwitch(int shortcutId, bool switchA, std::string_view userId, const Vec3& position, double now)

@@ -50,8 +50,11 @@ struct Standing
     float ActiveSeconds = 0.0f;
 };
 
-/// The referee: watches where everybody is and says who passed, fell, cheated or finished. It moves nobody itself. Times are
-/// seconds of the session's clock, and runners are never forgotten, so that those who drop find their progress again.
+/// The referee: watches where everybody is and says who passed, fell, cheated or finished. It moves nobody itself. Runners are never
+/// forgotten, so that those who drop find their progress again.
+///
+/// It goes by two clocks, both in seconds of the session: `now` is the server's, `stepTime` that of the runner's own steps. A bad network
+/// has steps played late or in heaps, and by their own clock nobody seems too fast for that.
 class RaceTracker
 {
 public:
@@ -68,8 +71,13 @@ public:
 
     // The race
     void Start(double now);
+    /// Before each `Observe`. After a hitch `stepTime` leaps back, and would show several steps in the time of one; the server's clock knows
+    /// better. `passed`: its seconds since the last look. `step`: seconds that a step takes.
+    void ForgiveHitch(std::string_view userId, double stepTime, double passed, double step);
     /// At most one event an observation.
-    RunnerEvent Observe(std::string_view userId, const Vec3& position, double now, int64_t tick);
+    RunnerEvent Observe(std::string_view userId, const Vec3& position, double stepTime, int64_t tick);
+    /// A runner who fell was put there, a step aside of where `Observe` said: without a word that would look like cheating.
+    void NotePlace(std::string_view userId, const Vec3& place);
     void NoteInput(std::string_view userId, double now, float dt);
     std::vector<Standing> Standings() const;
 
@@ -91,7 +99,7 @@ private:
     };
 
     const Vec3& RespawnPointFor(const Runner& runner) const;
-    RunnerEvent Respawn(Runner& runner, double now) const;
+    RunnerEvent Respawn(Runner& runner, double stepTime) const;
     RunnerEvent Violate(Runner& runner) const;
     bool PlausibleMove(const Vec3& way, float dt, float speedFactor) const;
     bool InBounds(const Vec3& p) const;

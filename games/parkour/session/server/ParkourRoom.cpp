@@ -162,12 +162,9 @@ void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double no
     if (_layout->HasShortcut)
         PressSwitches(userId, position, now);
 
-    // By the clock of the runner's own steps, which a bad network plays late or in heaps: nobody seems too fast for that.
-    const double time = agent.Motor()->State().Time;
-    // After a hitch that clock leaps back, and would show several steps in the time of one. The server's own clock knows better.
-    if (Runner* seen = _tracker.Get(userId))
-        seen->LastValidTime = time - seen->LastValidTime < 0.9 * Platform::PredictedMotor::Step ? time : std::min(seen->LastValidTime, time - passed);
-    RunnerEvent event = _tracker.Observe(userId, position, time, _tick);
+    const double stepTime = agent.Motor()->State().Time;
+    _tracker.ForgiveHitch(userId, stepTime, passed, PredictedMotor::Step);
+    RunnerEvent event = _tracker.Observe(userId, position, stepTime, _tick);
     // The referee is done with whoever has finished: should they hop off the last deck, they cheer on from there, not from the start.
     if (const Runner* runner = _tracker.Get(userId); runner && runner->Finished && position.y < _layout->KillHeight())
         return agent.Motor()->ServerTeleport(FreePlace(_layout->Finish(), agent), 0.0f);
@@ -178,8 +175,8 @@ void ParkourRoom::Judge(RunnerAgent& agent, const std::string& userId, double no
         PublishStandings();
         return Session.FinishedRpc.ToAll(agent.RunnerIndex);
     case RunnerEventKind::FellOut:
-        // The referee must know, or the step aside would look like cheating.
-        event.CorrectedPosition = _tracker.Get(userId)->LastValidPosition = FreePlace(event.CorrectedPosition, agent);
+        event.CorrectedPosition = FreePlace(event.CorrectedPosition, agent);
+        _tracker.NotePlace(userId, event.CorrectedPosition);
         [[fallthrough]];
     case RunnerEventKind::SpeedViolation: agent.Motor()->ServerTeleport(event.CorrectedPosition, 0.0f); break;
     case RunnerEventKind::Checkpoint:

@@ -41,14 +41,11 @@ void SiteMatch::Take(SitePlayer& p, Anomaly* by)
     DropFuses(p);
     p.Down = true;
     ++p.TimesTaken;
-    p.Flashlight = p.InPocket = p.Spraying = p.Nvg = p.Hidden = p.Paralyzed = p.PhoneOff = p.Warned = false;
+    p.Flashlight = p.InPocket = p.Spraying = p.Nvg = p.Hidden = p.PhoneOff = p.Warned = false;
     p.HideSpot = -1;
     p.HideSeenBy = 0;
     p.Rest = 100.0f;
-    p.Infection = p.FrozenUntil = p.StungUntil = -1.0f;
-    p.Urge = std::min(p.Urge, 0.0f);
-    p.Stalk = p.Clung = 0;
-    p.Heat = p.Exposure = p.Nerve = p.Cold = p.Dots = p.Glance = 0.0f;
+    p.ClearMeters();
     p.TrailFresh = true;
 
     const bool free = p.Bot && PeoplePlaying();    // bots don't cost people their lives

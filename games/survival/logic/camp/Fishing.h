@@ -35,7 +35,7 @@ namespace Fishing
 {
 
 inline constexpr float CastReach = 3.2f;    ///< Metres from the shore, to cast and to pull.
-inline constexpr float WadeReach = 0.6f;    ///< The same into the water.
+inline constexpr float WadeReach = 0.6f;    ///< Metres that one may wade in, to cast and to pull.
 inline constexpr float StayReach = 4.6f;    ///< Farther away the line is lost.
 inline constexpr float WaitMin = 5.0f, WaitMax = 14.0f;
 inline constexpr float ScarePenalty = 4.0f;    ///< Seconds that a pull at the wrong time costs.

@@ -82,7 +82,7 @@ TEST(SessionTest, APersonPlaysAStageWithTheirFingers)
 
     // The stage is won, but by a debug command: nobody is paid, and the next one stays closed
     client.Pass(2.0);
-    me.DebugRpc(5);
+    me.DebugRpc(DebugCommand::CrystalsIn);
     ASSERT_TRUE(client.Until([&] { return client.Session->LastRewards() != nullptr; }, 20)) << ReadFile(worker.Log).value();
     EXPECT_EQ(client.Session->LastRewards()->Coins, 0);
     EXPECT_TRUE(client.Until([&] { return session.State->Outcome == StageOutcome::Victory; }, 3));

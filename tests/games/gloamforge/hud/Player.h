@@ -50,12 +50,20 @@ public:
     Logic::CraftStage& Stage() { return Party.Sim(); }
     Logic::CraftPlayer& Served() { return Party.Player("nika"); }
     void Give(Logic::Item item, int count) { Served().Items.Add(item, count); }
+    /// These and nothing else. The HUD shows it by then.
+    void Carry(std::span<const Logic::ItemCount> items)
+    {
+        Served().Items = {};
+        for (const Logic::ItemCount& each : items)
+            Give(each.Item, each.Count);
+        Until([this] { return Me().Pack.Value() == PackNet::From(Served().Items); });
+        Pass(0.4);
+    }
     /// The player hears of it with a command that is for the last stage only.
     void SetClock(int night, float afterDusk)
     {
-        constexpr uint8_t HeartsLeft = 4;
         Stage().SkipTo(Logic::CraftClock::DuskOf(Stage().Spec, night) + afterDusk);
-        _here->Agent()->DebugRpc(HeartsLeft);
+        _here->Agent()->DebugRpc(DebugCommand::HeartsLeft);
         Pass(0.3);
     }
     /// Some cells before the player, on the ground.
@@ -170,6 +178,13 @@ public:
     {
         Press(_handset.IsPhone() ? Picture(T("gloamforge.craft"), "touch-btn") : Picture(T("gloamforge.craft"), "btn--icon-only"));
         Pass(0.4);
+    }
+    /// By one press, with the recipes open.
+    bool Makes(Logic::Recipe recipe)
+    {
+        Press(Find(CraftWords(_app->Loc, _handset.IsPhone()).RecipeText(recipe)));
+        const Logic::ItemCount made = Logic::Recipes::Result(recipe);
+        return Until([&] { return Me().Pack->Count(made.Item) >= made.Count; });
     }
 
     /// Looks whether everything can be read, and keeps a picture when somebody wants one.
