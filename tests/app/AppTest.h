@@ -85,6 +85,12 @@ protected:
         return Until([&, text = TheApp().Loc.T(key)] { return FindText(text) != nullptr; });
     }
 
+    static void BringIntoSight(Element& element)
+    {
+        for (Element* above = element.Parent(); above; above = above->Parent())
+            if (auto* view = dynamic_cast<ScrollView*>(above))
+                return view->ScrollTo(element);
+    }
     void Tap(const Element& element)
     {
         const Vec2 at = element.WorldBound().Center() * Ui().Document().Panel.Scale();

@@ -86,12 +86,7 @@ protected:
     void TapWhat(const std::function<Element*()>& find)
     {
         ASSERT_TRUE(this->Until([&] { return find() != nullptr; })) << Screen();
-        for (Element* above = find()->Parent(); above; above = above->Parent())
-            if (auto* view = dynamic_cast<ScrollView*>(above))
-            {
-                view->ScrollTo(*find());
-                break;
-            }
+        this->BringIntoSight(*find());
         this->Frame();
         ASSERT_TRUE(this->Until([&] { return find() != nullptr; })) << Screen();
         this->Tap(*find());

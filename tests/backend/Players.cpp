@@ -277,7 +277,12 @@ Worker::Worker(const Server& server, int port) : Caller(server, server.Secret("W
                                                                  {"supportedGames", games}});
     Check(answer.Status == 200, "No worker: " + answer.Error());
     Token = answer["workerToken"].Text();
+    // The backend gives work to the first game server whose poll it holds. It holds one once a second has ended the first.
     Poll();
+    std::future<Answer> ended = std::move(_poll);
+    for (Poll(); ended.wait_for(1ms) != std::future_status::ready;)
+        if (_poll.wait_for(0ms) == std::future_status::ready)
+            std::swap(ended, _poll);    // It had overtaken the other.
 }
 
 Json Worker::Assignment()

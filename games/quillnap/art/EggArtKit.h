@@ -144,9 +144,12 @@ public:
     const MeshPtr& MemoryMesh(int memory) { return OneOf("Memory", memory, 5, DimensionModels::BuildMemory); }
     const MeshPtr& SwirlMesh(int kind);
 
+    using Key = std::pair<std::string_view, int>;    ///< Names are literals.
+    /// All that were ever asked for: for tests that look out for what nobody draws.
+    const std::map<Key, MeshPtr>& Models() const { return _models; }
+
 private:
     const MeshPtr& PetMesh(const char* kind, int species, Mutation mutation, float melt);
-    using Key = std::pair<std::string_view, int>;    ///< Names are literals.
 
     template <typename Build>
     const MeshPtr& Cached(std::string_view name, int key, const Build& build)

@@ -1,4 +1,5 @@
 #include "engine/graphics/Camera.h"
+#include "engine/world/HeldClock.h"
 #include "games/parkour/FastRace.h"
 #include "games/parkour/hud/ParkourHud.h"
 #include "games/parkour/logic/course/BuiltinCourses.h"
@@ -21,6 +22,9 @@ protected:
         Column().MessagesArea.FindAll(lines);
         return std::ranges::any_of(lines, [&](const Label* line) { return line->Text() == TheApp().Loc.T(key); });
     }
+
+private:
+    HeldClock _clock;    ///< However long a frame takes here, the race goes on by its own seconds.
 };
 
 TEST_F(RaceHudTest, TheEndOfTheRaceSurprisesNobody)

@@ -67,6 +67,27 @@ protected:
                   EncodePng(GraphicsDevice::ReadScreen()));
     }
 
+    /// Nobody can jump at what they don't see.
+    void ExpectPlatformsSeenWhereTheyCarry(const CourseLayout& layout)
+    {
+        const ParkourWorld& course = *World.FindFirst<ParkourWorld>();
+        std::vector<const Object*> movers, blinkers;
+        for (size_t i = 0; i < course.Owner().ChildCount(); ++i)
+            if (const Object& part = course.Owner().Child(i); part.Get<Renderer>())
+            {
+                if (part.Name == "Mover")
+                    movers.push_back(&part);
+                else if (part.Name == "Blink")
+                    blinkers.push_back(&part);
+            }
+        ASSERT_EQ(movers.size(), layout.Movers.size());
+        ASSERT_EQ(blinkers.size(), layout.Blinkers.size());
+        for (size_t i = 0; i < movers.size(); ++i)
+            EXPECT_LT(glm::distance(movers[i]->LocalPosition(), layout.Movers[i].At(course.ShownTime())), 0.1f) << "mover " << i;
+        for (size_t i = 0; i < blinkers.size(); ++i)
+            EXPECT_EQ(blinkers[i]->IsActive(), layout.Blinkers[i].Solid(course.ShownTime())) << "blinker " << i;
+    }
+
 private:
     /// Only when somebody looks: a race has ten thousand frames.
     void Draw(bool on)
@@ -100,15 +121,10 @@ TEST_P(ParkourPictures, FromTheCountdownToTheResults)
     camera.Distance = 6.5f;
     camera.Owner().Get<Camera>()->Far = race.Session->Layout()->Look.FarClip();
 
+    TheApp().Settings.ReduceFlashing = true;    // Else tiles that are gone shine through now and then.
     ASSERT_TRUE(race.Until([&] { return race.Session->Phase == RacePhase::Countdown; }, 30));
     race.Pass(0.5);
-    const ParkourWorld& course = *World.FindFirst<ParkourWorld>();
-    const std::vector<MovingPlatform>& movers = race.Session->Layout()->Movers;
-    size_t seen = 0;
-    for (size_t i = 0; i < course.Owner().ChildCount(); ++i)
-        if (const Object& part = course.Owner().Child(i); part.Name == "Mover" && part.Get<Renderer>() && seen < movers.size())
-            EXPECT_LT(glm::distance(part.LocalPosition(), movers[seen++].At(course.ShownTime())), 0.1f) << "seen where it doesn't carry";
-    EXPECT_EQ(seen, movers.size()) << "nobody can jump at what they don't see";
+    ExpectPlatformsSeenWhereTheyCarry(*race.Session->Layout());
     Shoot(race, "1-countdown");
     const float pitch = race.Session->Layout()->LegPitch;
     for (const auto& [part, name] : {std::pair(0.17f, "2-start"), {0.45f, "3-middle"}, {0.8f, "4-end"}, {1.3f, "5-next"}})

@@ -54,6 +54,7 @@ TEST_F(HouseVisitTest, TheOwnerFindsWhatTheyHaveMovedMeanwhile)
     ASSERT_TRUE(Until([&] { return House->Seats().size() == 1; }));
     Join("sara");
     SocialAgent& guest = Join("nima");
+    EXPECT_TRUE(House->VoiceCanHear("sara", "nima")) << "at home everybody hears everybody";
     Pass(0.1);
     Leave("sara");
     guest.Motor()->ServerTeleport(House->Seats()[0].Position, 0);

@@ -10,12 +10,12 @@ using namespace Zuvo::Games::Social::Testing;
 
 TEST(Pictures, Plaza)
 {
-    LocalBackend backend;
     for (const Handset& handset : {Phone, Desktop})
     {
+        const LocalBackend backend;
         Gallery gallery(backend, handset, 20000);
+        ASSERT_TRUE(gallery.Player.Enter());    // Before the server comes, which has only this program's games: then all gates are open.
         WorkerProcess worker(backend);
-        ASSERT_TRUE(gallery.Player.Enter());
         ASSERT_TRUE(gallery.Player.Travel("hub"));
         gallery.Seat(3, {.Hat = "beanie"});
         gallery.Seat(4, {});
@@ -33,6 +33,7 @@ TEST(Pictures, Plaza)
         gallery.Take("plaza-gate");
         gallery.Interact();
         gallery.Take("plaza-gate-open");
+        EXPECT_TRUE(gallery.Find("game.play")) << "the gate is shut";
         gallery.Click("common.cancel");
         gallery.Click("chat.title");
         gallery.Take("plaza-chat");

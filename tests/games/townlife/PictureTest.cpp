@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/graphics/Environment.h"
+#include "engine/graphics/Light.h"
 #include "games/social/Gallery.h"
 #include "games/townlife/logic/TownLayout.h"
 #include "games/townlife/session/TownAgent.h"
@@ -49,6 +50,10 @@ TEST(Pictures, Town)
         gallery.LookAlong(-14);
         gallery.Take("town-night");
         EXPECT_LT(Environment::Fog.Tint.R, 0.5f) << "dark, as its name says";
+        int lanterns = 0;
+        gallery.Player.World.ForEach<Light>([&](const Light& light)
+        { lanterns += light.IsLive() && glm::distance(light.Owner().Position(), TownLayout::HookPosition(4) + Up * 2.0f) < 1; });
+        EXPECT_EQ(lanterns, 1) << "the one that hangs there gives light";
         gallery.WalkTo(TownLayout::Station(TownLayout::HomesDoor));
         gallery.LookAlong(270);
         gallery.Interact();

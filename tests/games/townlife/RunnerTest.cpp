@@ -122,6 +122,7 @@ TEST_F(RunnerTest, StandbyBotsNeverRunOutOfWork)
 TEST_F(RunnerTest, SixLanternsLightTheFestival)
 {
     TownAgent &sara = Join("sara"), &ali = Join("ali");
+    EXPECT_FALSE(Town->VoiceCanHear("sara", "ali")) << "voices are for those who came together";
     UseFrom(sara, TownLayout::LanternCrateStation);
     EXPECT_FALSE(sara.CarryingLantern) << "before it begins";
     Pass(121);

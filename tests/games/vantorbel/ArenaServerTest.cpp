@@ -217,6 +217,7 @@ TEST_F(ArenaWishTest, NonsenseFromClientsChangesNothing)
     session.Room()->Buy(Arena.Agent("ada"), Upgrade::Boots);
     EXPECT_EQ(session.LevelsA, 8);
     EXPECT_NEAR(session.SpeedFor(0), 1.1f, 0.001f);
+    EXPECT_EQ(session.LevelsB, 0) << "the rivals didn't pay for it";
 }
 
 // How it ends

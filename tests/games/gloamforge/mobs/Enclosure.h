@@ -26,7 +26,11 @@ class Enclosure : public Stand
 protected:
     static constexpr float Frame = 1.0f / 60.0f;
 
-    Enclosure() { Eye->SetEnabled(false); }
+    Enclosure()
+    {
+        Eye->SetEnabled(false);
+        Screen::SetSize(16, 9);    // Frames needn't draw anything; pictures have a size of their own.
+    }
     ~Enclosure() override { View.reset(); }
 
     void Live(const Moment& moment, const std::function<void()>& eachFrame = [] {})

@@ -37,6 +37,7 @@ public:
         Expedition::Player& player = Match->Players.emplace_back("nika");
         player.Brain.Wants = Explorer::Plan::Stand;
         _here = &player.Here;
+        _here->Receiving.Always([] { DeviceEvents::Advance(); });    // in a frame of this world, or the server would press the buttons
         if (_folder)
             _drawing.emplace(*_here);
         Object& root = _here->Create("App");
@@ -91,6 +92,15 @@ public:
     ScpLocalControls& Hands() const { return *Agent().Owner().Get<ScpLocalControls>(); }
     float View() const { return _app->CurrentCamera()->Yaw(); }
     void Look(float heading) const { _app->CurrentCamera()->TurnTo(heading); }
+    void Press(const Element& element)
+    {
+        const Vec2 finger = element.WorldBound().Center() * UiRoot::Instance()->Document().Panel.Scale();
+        for (const auto phase : {PointerEvent::Phase::Down, PointerEvent::Phase::Up})
+        {
+            DeviceEvents::Push(PointerEvent{phase, 1, finger});
+            Pass(0.1);
+        }
+    }
     /// On both sides, as fast as packets travel. Nothing is drawn.
     void Pass(double seconds)
     {
@@ -149,7 +159,6 @@ private:
         Device::SetHeadless(!_folder);
         if (ThirdPersonCamera* camera = _app->CurrentCamera())
             camera->Owner().Get<Camera>()->SetEnabled(draws);
-        DeviceEvents::Advance();
         _here->Frame(FrameSeconds);
     }
     static std::string TextOf(const Element& area)

@@ -140,6 +140,8 @@ TEST_F(CampSession, GoesOnWhereItWasLeft)
     const ChildProcess::Costs costs = worker.Measure();
     printf("A server takes %.0f MB\n", costs.Memory);
     EXPECT_LT(costs.Memory, 60);
+    worker.Signal(SIGTERM);
+    EXPECT_TRUE(client.Until([&] { return HasLogged(worker, "Camp saved (close)"); }, 10)) << "the server is shut down while they play";
 }
 
 }
