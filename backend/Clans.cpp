@@ -143,7 +143,8 @@ void EndInvites(Core& core, const std::vector<std::string>& invites)
     for (const std::string& id : invites)
     {
         People::ExpireNotices(core, id);
-        core.Db.Run("DELETE FROM clan_invites WHERE id = ?", id);
+        if (const auto receiver = core.Db.One<std::string>("DELETE FROM clan_invites WHERE id = ? RETURNING receiver", id))
+            core.Push(*receiver, EventNames::ClanUpdated, {});
     }
 }
 

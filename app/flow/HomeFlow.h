@@ -73,6 +73,7 @@ private:
     bool IsSearching() const;
     /// News of a search that goes on while the player is in a social space.
     void OnSearchBeside(const std::string& type, const std::string& gameId);
+    Task<> CancelSearch();
     void EndSearchBeside();
     Task<> TellRoomCode();
 

@@ -30,7 +30,7 @@ public:
     virtual void Created() {}
     /// Before the first `Update`.
     virtual void Started() {}
-    /// Once a frame. The frame time arrives as it is, minutes after a pause: clamp for yourself.
+    /// Once a frame. The frame time arrives as it is, seconds after a scene was built: clamp for yourself.
     virtual void Update() {}
     /// After every `Update` and all tasks of the frame, lowest `LateOrder` first.
     virtual void LateUpdate() {}

@@ -124,9 +124,14 @@ asio::any_io_executor TaskLoop::Executor() const
     return FrameExecutor(_state->Context, false);
 }
 
-void TaskLoop::RunFrame(double time)
+void TaskLoop::Advance(double seconds)
 {
-    _state->Now = time;
+    _state->Now += seconds;
+}
+
+void TaskLoop::RunFrame()
+{
+    const double time = _state->Now;
     for (const auto& waiter : _state->Waiters)
         if (waiter->Due <= time)
             waiter->Timer->cancel();

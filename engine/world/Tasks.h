@@ -25,8 +25,10 @@ public:
     ~TaskLoop();
 
     boost::asio::any_io_executor Executor() const;
+    /// Moves the clock that `Delay` goes by.
+    void Advance(double seconds);
     /// Wakes what waited for this frame or until now, then runs everything that is ready.
-    void RunFrame(double time);
+    void RunFrame();
 
     Task<> WaitFor(double seconds);
 
@@ -47,7 +49,7 @@ void StopThreads();
 void Start(Task<> task, std::source_location from = std::source_location::current());
 
 Task<> NextFrame();
-/// By the clock of the frames.
+/// By the clock of the frames, but the time while the app is away counts: a new try to reach a server is due when it comes back.
 Task<> Delay(std::chrono::duration<double> time);
 /// Asks once a frame. False when time runs out first.
 Task<bool> WaitUntil(std::function<bool()> condition, std::chrono::duration<double> atMost = std::chrono::hours(24 * 365));

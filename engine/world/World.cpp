@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cmath>
 #include <map>
+#include <stdexcept>
 
 #include "engine/world/Guarded.h"
 #include "engine/world/HeldClock.h"
@@ -80,7 +81,7 @@ void Clock::Skip(double seconds)
     Skipped = Skipped + seconds;
 }
 
-World::World() : _tasks(std::make_unique<TaskLoop>())
+World::World() : _tasks(std::make_unique<TaskLoop>()), _countedUntil(Clock::Real())
 {
     Worlds.push_back(this);
 }
@@ -108,13 +109,14 @@ void World::Frame(double seconds)
     _frameSeconds = seconds;
     _time += seconds;
     ++_frameCount;
+    _tasks->Advance(seconds);
 
     if (!_nextScene.empty())
         ChangeScene();
     Receiving.Raise();
     RunStarts();
     RunUpdates();
-    _tasks->RunFrame(_time);
+    _tasks->RunFrame();
     RunLateUpdates();
     Drawing.Raise();
     RemoveDoomed();
@@ -122,13 +124,13 @@ void World::Frame(double seconds)
 
 int World::Run()
 {
-    double last = Clock::Real();
+    _countedUntil = Clock::Real();
     double due = SharedClock::Now();
     while (!_exitCode)
     {
         const double begun = SharedClock::Now();
         const double now = Clock::Real();
-        Frame(now - std::exchange(last, now));
+        Frame(now - std::exchange(_countedUntil, now));
         due = std::max(due + 1.0 / std::max(FrameRate, 1), begun);
         SharedClock::SleepUntil(due);
     }
@@ -144,6 +146,11 @@ void World::Quit(int code)
 
 void World::Pause(bool paused)
 {
+    if (!paused)
+    {
+        const double now = Clock::Real();
+        _tasks->Advance(now - std::exchange(_countedUntil, now));
+    }
     ForEach<Component>([paused](Component& component) { Guarded([&] { component.Paused(paused); }, component); });
 }
 
@@ -165,7 +172,14 @@ void World::ChangeScene()
     for (const Ref<Object>& root : old)
         if (root)
             root->DestroyNow();
-    Recipes<World>::All().Make(_sceneName, *this);
+    try
+    {
+        Recipes<World>::All().Make(_sceneName, *this);
+    }
+    catch (const std::exception& failure)
+    {
+        throw std::runtime_error("The scene " + _sceneName + " can't be built: " + failure.what());
+    }
     SceneLoaded.Raise(_sceneName);
 }
 

@@ -39,7 +39,7 @@ public:
     void Quit(int code);
     bool IsQuitting() const { return _exitCode.has_value(); }
     int FrameRate = 60;
-    /// Tells every component that the app went to the background or came back.
+    /// Tells every component that the app went to the background or came back. The time between counts for `Delay` alone.
     void Pause(bool paused);
 
     Event<> Receiving;
@@ -109,6 +109,7 @@ private:
     double _time = 0.0;
     double _frameSeconds = 0.0;
     int _frameCount = 0;
+    double _countedUntil;    ///< By `Clock::Real`; the next frame is as long as what has passed since.
     std::optional<int> _exitCode;
 };
 

@@ -1,10 +1,11 @@
-#include "app/AppTest.h"
+#include "app/Village.h"
 #include "app/flow/GuestSignIn.h"
 #include "app/flow/LoginScreen.h"
 #include "engine/world/Files.h"
 #include "platform/LocalBackend.h"
 #include "platform/core/AppConfig.h"
 #include "platform/core/account/AccountService.h"
+#include "platform/core/social/InboxClient.h"
 #include "platform/core/social/PartyClient.h"
 
 namespace Zuvo::Shell
@@ -40,6 +41,8 @@ protected:
 
     LocalBackend Backend;
 };
+
+using Invited = Village<AppTest>;
 
 }
 
@@ -174,6 +177,24 @@ TEST_F(Flow, PartyIsMadeAndLeftAtTheSideOfHome)
     ASSERT_TRUE(Shows("party.leader_badge"));
     TapText("party.leave");
     EXPECT_TRUE(Shows("party.empty"));
+}
+
+TEST_F(Invited, AnOpenInboxOffersNothingThatWasTakenBack)
+{
+    Enter("MoonFox");
+    Neighbour& sara = Befriend("Sara");
+    const std::string me = TheApp().Account.UserId();
+    Open("inbox");
+    sara.Do(sara.Clans.CreateAsync("Night Owls", "OWL", "", "owl", "OPEN"));
+    sara.Do(sara.Clans.InviteAsync(sara.Clans.Current()->ClanId, me));
+    ASSERT_TRUE(Shows("common.accept")) << Screen();
+    sara.Do(sara.Clans.DisbandAsync(sara.Clans.Current()->ClanId));
+    EXPECT_TRUE(Until([] { return !FindText(TheApp().Loc.T("common.accept")); })) << Screen();
+
+    sara.Do(sara.Party.InviteAsync(me));
+    ASSERT_TRUE(Shows("inbox.join")) << Screen();
+    sara.Do(sara.Party.LeaveAsync());
+    EXPECT_TRUE(Until([] { return !FindText(TheApp().Loc.T("inbox.join")); })) << Screen();
 }
 
 }

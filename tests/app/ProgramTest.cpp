@@ -3,6 +3,7 @@
 #include <cmath>
 #include <fstream>
 
+#include "engine/world/Files.h"
 #include "platform/Await.h"
 #include "platform/ChildProcess.h"
 #include "platform/ClockKeeper.h"
@@ -20,14 +21,15 @@ namespace
 class RealClient
 {
 public:
-    RealClient()
+    /// `variable` is NAME=value for its environment.
+    explicit RealClient(std::string variable = {})
     {
         const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "zuvo";
         if (!std::filesystem::exists(program))
             throw std::runtime_error("This test needs " + program.string() + ": build zuvo");
         _process.emplace(std::vector<std::string>{"/usr/bin/env", "SDL_AUDIODRIVER=disk", "SDL_DISKAUDIOFILE=" + _sound.string(), program,
                                                   "-zuvo-backend", "http://127.0.0.1:1"},
-                         _sound.string() + ".log");
+                         _sound.string() + ".log", std::move(variable));
     }
     ~RealClient()
     {
@@ -62,6 +64,14 @@ TEST(Program, PlaysMusicAtHomeAndEndsInTheMiddleOfIt)
     client.Process().Signal(SIGTERM);
     EXPECT_TRUE(Happens([&] { return client.Process().ExitCode().has_value(); }, 10));
     EXPECT_EQ(client.Process().ExitCode(), 0);
+}
+
+TEST(Program, SaysWhyItCannotBegin)
+{
+    RealClient client("__EGL_VENDOR_LIBRARY_FILENAMES=/none");
+    EXPECT_TRUE(Happens([&] { return client.Process().ExitCode().has_value(); }, 10));
+    EXPECT_EQ(client.Process().ExitCode(), 1);
+    EXPECT_NE(ReadFile(client.Process().Log).value().find("error: No OpenGL ES 3.0"), std::string::npos);
 }
 
 }

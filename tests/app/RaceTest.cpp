@@ -96,11 +96,27 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     Comes([] { return false; }, 0.5);
     EXPECT_FALSE(FindText(loc.T("party.member_left", {"nima"})));
 
-    World.FindFirst<NetManager>()->Shutdown();
-    ASSERT_TRUE(Comes([&] { return State() == FlowState::Reconnecting; }));
-    Frame();
-    EXPECT_LT(Ui().Root().Find("way-in")->Layout().Y, 100) << "the lower edge belongs to buttons";
-    ASSERT_TRUE(Comes([&] { return State() == FlowState::InGame; }));
+    // The match that was searched for from the square is found while the phone is away: the news come late, or never.
+    const Element& strip = *Ui().Root().Find("way-in");
+    const auto search = [&](const char* game)
+    { TheApp().Realtime.EventReceived.Raise("queue.started", JsonObject{{"gameId", game}}); };
+    for (const bool isTold : {true, false})
+    {
+        search(isTold ? "survival" : "parkour");
+        Frame();
+        EXPECT_TRUE(strip.IsShown());
+        World.FindFirst<NetManager>()->Shutdown();
+        ASSERT_TRUE(Comes([&] { return State() == FlowState::Reconnecting; }));
+        Frame();
+        EXPECT_LT(strip.Layout().Y, 100) << "the lower edge belongs to buttons";
+        if (isTold)
+            TheApp().Realtime.EventReceived.Raise("queue.matched", JsonObject());
+        ASSERT_TRUE(Comes([&] { return State() == FlowState::InGame; }));
+        EXPECT_FALSE(strip.IsShown()) << "nobody searches any more";
+    }
+    search("survival");
+    TapText("common.cancel");
+    EXPECT_TRUE(Comes([&] { return !strip.IsShown(); }, 5.0)) << "though the backend knows of no search";
 
     SessionCoordinator::Instance()->Leave();
     EXPECT_TRUE(Comes([&] { return State() == FlowState::Home && Home().IsShown(); }));

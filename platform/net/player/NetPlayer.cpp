@@ -156,11 +156,12 @@ void NetPlayer::Update()
 {
     if (!_animator)
         return;
+    constexpr float Fastest = 30.0f;    // metres a second: whoever is suddenly elsewhere, as after the app was away, hasn't run there
     const float dt = std::max(static_cast<float>(InWorld().FrameSeconds()), 0.0001f);
     const Vec3 position = Shown().Position();
     const Vec3 velocity = (position - std::exchange(_lastPosition, position)) / dt - Carried;
-    _animator->Speed = Approach(_animator->Speed, std::hypot(velocity.x, velocity.z), 10.0f, dt);
-    _animator->VerticalSpeed = Approach(_animator->VerticalSpeed, std::clamp(velocity.y, -30.0f, 30.0f), 12.0f, dt);
+    _animator->Speed = Approach(_animator->Speed, std::min(std::hypot(velocity.x, velocity.z), Fastest), 10.0f, dt);
+    _animator->VerticalSpeed = Approach(_animator->VerticalSpeed, std::clamp(velocity.y, -Fastest, Fastest), 12.0f, dt);
     _animator->Grounded = !_motor || _motor->IsGrounded();
     _animator->Sprinting = _motor && Has(_motor->State().Flags, MotorFlags::Sprinting);
     MakeWayForCamera();

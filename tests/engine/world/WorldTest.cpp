@@ -81,6 +81,46 @@ TEST(World, FailuresEndOnlyThemselvesAndSayWhere)
     ASSERT_EQ(errors.size(), 2u);
     EXPECT_EQ(errors[0], "Clumsy of \"Fox\": tripped");
     EXPECT_NE(errors[1].find("TestBody(): fell"), std::string::npos) << errors[1];
+
+    Scenes::Register("WorldTest.Ruin", [](World&) { throw std::runtime_error("no roof"); });
+    world.LoadScene("WorldTest.Ruin");
+    try
+    {
+        world.Frame(0.1);
+        ADD_FAILURE() << "there is nothing to go on with";
+    }
+    catch (const std::runtime_error& failure)
+    {
+        EXPECT_STREQ(failure.what(), "The scene WorldTest.Ruin can't be built: no roof");
+    }
+}
+
+/// Or players couldn't read what they are told on coming back, and the app would wait once more before it connects again.
+TEST(World, StandsStillWhileTheAppIsAwayButDelaysEnd)
+{
+    struct Phone : Component
+    {
+        static Task<> Connect(bool& hasTried)
+        {
+            co_await Delay(15s);
+            hasTried = true;
+        }
+        void Update() override
+        {
+            if (InWorld().FrameCount() == 2)
+                return InWorld().Quit(0);
+            Start(Connect(HasTried));
+            InWorld().Pause(true);
+            Clock::Skip(3600.0);
+            InWorld().Pause(false);
+        }
+        bool HasTried = false;
+    };
+    World world;
+    const Phone& phone = world.Create("Phone").Add<Phone>();
+    world.Run();
+    EXPECT_LT(world.Time(), 600.0);
+    EXPECT_TRUE(phone.HasTried);
 }
 
 TEST(World, KeepsLocalPlacesAndComposesThem)
@@ -140,6 +180,27 @@ TEST(Tasks, StartAtOnceAndGoOnBetweenUpdateAndLateUpdate)
     EXPECT_EQ(notes.back(), "fox late");
     world.Frame(0.5);
     EXPECT_EQ(notes[notes.size() - 2], "one second");
+}
+
+TEST(Tasks, WaitNoLessWhenTheyBeginInALongFrame)
+{
+    World world;
+    bool isOver = false;
+    const auto work = [](bool& over) -> Task<>
+    {
+        co_await Delay(1s);
+        over = true;
+    };
+    const Subscription first = world.Receiving.Subscribe([&]
+    {
+        if (world.FrameCount() == 1)
+            Start(work(isOver));
+    });
+    world.Frame(8.0);
+    world.Frame(0.5);
+    EXPECT_FALSE(isOver);
+    world.Frame(0.5);
+    EXPECT_TRUE(isOver);
 }
 
 /// Each world ends in the middle of its workers' answers.
