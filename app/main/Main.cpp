@@ -1,10 +1,12 @@
 #include <cstdio>
+#include <exception>
 #include <memory>
 
 #include <SDL_main.h>
 
 #include "app/AppRoot.h"
 #include "app/Usage.h"
+#include "base/LogOutput.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/device/Device.h"
 #include "engine/device/Window.h"
@@ -14,13 +16,8 @@
 
 using namespace Zuvo;
 
-/// One program for every role. `AppRoot` chooses, by the launch options.
-int main(int count, char** arguments)
+static int Run()
 {
-    if (Shell::Usage::IsWanted(count, arguments))
-        return std::fputs(Shell::Usage::Text().data(), stdout) < 0;
-    Device::GiveBackFreedMemory();
-    Device::SetArguments(count, arguments);
     const bool isSeen = Shell::AppRoot::NeedsWindow(), isPlayed = isSeen && !Shell::AppRoot::IsStudio();
     Device::SetHeadless(!isSeen);
 
@@ -34,4 +31,23 @@ int main(int count, char** arguments)
     const int code = world.Run();
     StopThreads();
     return code;
+}
+
+/// One program for every role. `AppRoot` chooses, by the launch options.
+int main(int count, char** arguments)
+{
+    if (Shell::Usage::IsWanted(count, arguments))
+        return std::fputs(Shell::Usage::Text().data(), stdout) < 0;
+    Device::GiveBackFreedMemory();
+    Device::SetArguments(count, arguments);
+    try
+    {
+        return Run();
+    }
+    catch (const std::exception& failure)
+    {
+        LogLine(LogLevel::Error, failure.what());
+        StopThreads();
+        return 1;
+    }
 }

@@ -183,7 +183,7 @@ private:
     Outbox _sending;
     Arrivals _fresh;
     std::atomic<bool> _hasBulk = false;
-    bool _closing = false;
+    std::atomic<bool> _closing = false;
     std::atomic<bool> _isOver = false;
 
     ENetAddress _server{};
@@ -636,7 +636,7 @@ bool Transport::Worker::HasSaidGoodbye()
 bool Transport::Worker::BeginClosing()
 {
     const std::lock_guard lock(_turn);
-    const bool first = !std::exchange(_closing, true);
+    const bool first = !_closing.exchange(true);
     bool isQuiet = true;
     for (Link& link : _links)
     {

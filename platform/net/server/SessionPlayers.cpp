@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/world/Guarded.h"
 #include "engine/world/Tasks.h"
 #include "platform/audio/voice/VoiceRelay.h"
 #include "platform/core/Log.h"
@@ -202,7 +203,7 @@ void SessionPlayers::OnClientConnected(uint64_t clientId)
     EmptySince.reset();
     Log::Info("Player " + Log::Short(identity.UserId) + " connected (" + identity.Platform + "/" + identity.InputType + ")" +
               (identity.Rejoin ? " [rejoin]" : ""));
-    _session.Runner->ServerPlayerJoined(identity);
+    Guarded([&] { _session.Runner->ServerPlayerJoined(identity); }, *_session.Runner);
     SetConnected(identity, true);
 }
 
@@ -218,7 +219,7 @@ void SessionPlayers::OnClientDisconnected(uint64_t clientId)
     identity.DisconnectedAt = Now();
     if (identity.Leaving)
         return Leave(identity, "left");
-    _session.Runner->ServerPlayerDisconnected(identity);
+    Guarded([&] { _session.Runner->ServerPlayerDisconnected(identity); }, *_session.Runner);
     SetConnected(identity, false);
     Report(_session.Backend.PlayerDisconnected(_session.Assignment.SessionId, identity.UserId), "disconnected");
 }
@@ -251,7 +252,7 @@ void SessionPlayers::SetConnected(const PlayerIdentity& identity, bool connected
 void SessionPlayers::Leave(PlayerIdentity& identity, const char* reason)
 {
     _byUser.erase(identity.UserId);
-    _session.Runner->ServerPlayerLeft(identity);
+    Guarded([&] { _session.Runner->ServerPlayerLeft(identity); }, *_session.Runner);
     if (reason)
         Report(RetryForever([this, userId = identity.UserId, reason] { return TellLeft(userId, reason); }, reason), reason);
 }

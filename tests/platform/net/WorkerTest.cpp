@@ -45,9 +45,18 @@ public:
         made->Get<NetPlayer>()->ServerInit(player);
         made->Get<NetObject>()->Spawn(player.ClientId);
         _players[player.UserId] = made->Get<NetPlayer>();
+        Stumble();
     }
-    void ServerPlayerDisconnected(const PlayerIdentity& player) override { Note("dropped " + player.UserId); }
-    void ServerPlayerLeft(const PlayerIdentity& player) override { Note("left " + player.UserId); }
+    void ServerPlayerDisconnected(const PlayerIdentity& player) override
+    {
+        Note("dropped " + player.UserId);
+        Stumble();
+    }
+    void ServerPlayerLeft(const PlayerIdentity& player) override
+    {
+        Note("left " + player.UserId);
+        Stumble();
+    }
     CheatFlags SupportedCheats() const override { return CheatFlags::God | CheatFlags::Items; }
     bool ServerCheatItems(const PlayerIdentity&) override { return HasItems; }
     Task<> ServerBeforeClose() override
@@ -61,10 +70,16 @@ public:
 
     bool Accepts = true;
     bool HasItems = false;
+    bool Stumbles = false;    ///< Whenever somebody comes or goes.
     inline static std::vector<std::string> Diary;
 
 private:
     static void Note(std::string what) { Diary.push_back(std::move(what)); }
+    void Stumble() const
+    {
+        if (Stumbles)
+            throw std::runtime_error("stumbled");
+    }
 
     std::map<std::string, Ref<NetPlayer>> _players;
 };
@@ -242,6 +257,7 @@ TEST_F(WorkerTest, TellsEverybodyWhyTheyMayNotJoin)
 TEST_F(WorkerTest, KeepsTheSeatOfADroppedPlayerForAWhile)
 {
     Open();
+    Runner->Stumbles = true;    // A game's fault costs neither the match nor what the backend hears.
     Vanish(Join("for-sara"));
     EXPECT_TRUE(Until([this] { return Calls("players/sara/disconnected") == 1; }));
     Runner->Accepts = false;
