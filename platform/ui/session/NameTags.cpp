@@ -162,7 +162,7 @@ bool NameTags::ShowAt(Tag& tag, const Vec3& anchor, float fadeFrom, float fadeTo
     if (!tag.Player)
     {
         tag.At.y = std::max(tag.At.y, BoxOf(*tag.Text, tag.At).Height + EdgeGap);
-        tag.Lowest = (1.0f - camera.WorldToViewport(anchor - Up * PlaceHeight).y) * panel.y;
+        tag.Lowest = std::min(1.0f - camera.WorldToViewport(anchor - Up * PlaceHeight).y, 1.0f) * panel.y;
     }
     tag.Text->Style().Left(tag.At.x).Top(tag.At.y);
     return true;

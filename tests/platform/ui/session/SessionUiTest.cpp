@@ -152,10 +152,11 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
         {"Bot", {-1.5f, 0, 7}, -1.0f},
         {"Gate", {-20, 5, 30}, 1.0f},        // seen from afar
         {"Door", {5, 9.5f, 8}, 1.0f},        // reaches above the screen
+        {"Cellar", {2, 0, 5}, 1.0f},         // reaches below it
     };
-    for (const Case& one : std::span(cases).last(2))
+    for (const Case& one : std::span(cases).last(3))
         NameTags::Places.push_back({one.Place, one.Name});
-    for (const Case& one : std::span(cases).first(cases.size() - 2))
+    for (const Case& one : std::span(cases).first(cases.size() - 3))
         AddPlayer(World, one.Name, one.Place, one.Name == "Bot").Connected = one.Name != "Dropped";
     NameTags::Ensure(TheApp().Root, TheApp());
     for (int i = 0; i < 5; ++i)
@@ -174,7 +175,7 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
     if (folder)
         WriteFile(std::filesystem::path(folder) / "nametags.png", EncodePng(GraphicsDevice::ReadScreen()));
 
-    const Label& gate = **std::ranges::find_if(labels, [](const Label* label) { return label->Text() == "Gate"; });
+    const Label& gate = **std::ranges::find(labels, "Gate", &Label::Text);
     const Vec2 place = gate.WorldBound().Center();
     for (const char* name : {"voice-btn", "net-pill"})
     {
@@ -187,6 +188,14 @@ TEST_F(NameTagsTest, NamesFadeWithTheDistanceAndNeverCoverEachOther)
         EXPECT_EQ(gate.Resolved().Opacity, 1.0f);
         above.Remove();
     }
+    const Label& cellar = **std::ranges::find(labels, "Cellar", &Label::Text);
+    const Vec2 low = cellar.WorldBound().Center();
+    Element& lowest = Root->Overlay().Add(Ui::Column("voice-btn"));
+    lowest.Style().Position(Placement::Absolute).Left(low.x).Top(low.y - 20).Height(Root->Document().Panel.Size().y - low.y + 10);
+    Frame(0.6);
+    Frame();
+    EXPECT_EQ(cellar.Resolved().Opacity, 0.0f) << "the screen's edge would cut it";
+    lowest.Remove();
 
     NameTags::Places.clear();
     Frame(0.6);
