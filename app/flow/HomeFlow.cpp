@@ -83,6 +83,11 @@ void HomeFlow::Listen()
         CloseSettledWait();
     });
     hear(_app.Realtime.EventReceived, [this](const std::string& type, const Json& data) { OnEvent(type, data); });
+    hear(_app.Realtime.Resynced, [this]
+    {
+        if (!_searchBeside.empty())
+            Start(CheckSearchBeside());
+    });
     hear(_app.Inbox.ItemReceived, [this](const InboxItemDto& item) { OnInboxItem(item); });
     hear(_app.Notice, [this](const std::string& text, float seconds) { _ui.Toast(text, false, seconds); });
     hear(AndroidBack::Pressed, [this] { _ui.GoBack(); });
@@ -325,6 +330,22 @@ Task<> HomeFlow::CancelSearch()
     // No news come of a search that had ended while the player was away.
     if (self && !std::exchange(_searchBeside, {}).empty())
         ShowWayIn(_session.Flow().State());
+}
+
+Task<> HomeFlow::CheckSearchBeside()
+{
+    const Ref<HomeFlow> self = this;
+    const double since = _queueSince;
+    try
+    {
+        const auto search = co_await _app.Api.Get<QueueStatusDto>("/v1/matchmaking/status");
+        if (self && search.State == "IDLE" && since == _queueSince)    // Otherwise a new search has begun meanwhile.
+            OnSearchBeside(std::string(Logic::EventNames::QueueCancelled), {});
+    }
+    catch (const ApiException& failure)
+    {
+        Log::Info("Search not checked: " + failure.Code);
+    }
 }
 
 /// Leaving the space ends the search, but only a party's leader ends the party's.

@@ -74,6 +74,8 @@ private:
     /// News of a search that goes on while the player is in a social space.
     void OnSearchBeside(const std::string& type, const std::string& gameId);
     Task<> CancelSearch();
+    /// The backend ends the search of whoever is cut off for long, and nobody hears it.
+    Task<> CheckSearchBeside();
     void EndSearchBeside();
     Task<> TellRoomCode();
 

@@ -236,6 +236,7 @@ void LoginScreen::AskToReplace(SignIn action, std::string sentName)
         if (self)
             Start(self->Run(action, sentName, SavedGuest::Any));
     };
+    UiRoot::Instance()->Document().Panel.SetFocus(nullptr);    // Enter in a field would ask once more.
     UiRoot::Instance()->Modal(loc.T("login.replace_guest_title"), loc.T("login.replace_guest_body"),
                               {{loc.T("common.cancel"), {}}, {loc.T("login.replace_guest_confirm"), replace, true}});
 }

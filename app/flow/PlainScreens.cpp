@@ -3,6 +3,7 @@
 #include "engine/world/Object.h"
 #include "engine/world/World.h"
 #include "platform/core/App.h"
+#include "platform/core/AppConfig.h"
 #include "platform/core/Loc.h"
 #include "platform/core/StoreOpener.h"
 #include "platform/ui/Ui.h"
@@ -44,8 +45,10 @@ std::shared_ptr<Element> LoadingScreen(App& app)
 
 std::shared_ptr<Element> OfflineScreen(App& app, std::function<void()> retry, std::function<void()> signIn)
 {
+    // After a visit, the friend's server may be off: the sign-in page leads home.
+    const char* other = AppConfig::AllowsOverride() ? "offline.other_or_server" : "offline.other";
     return Notice(app.Loc, {{"offline.title", "title"}, {"error.offline", "muted"}, {"offline.kept", "muted"}},
-                  {{app.Loc.T("offline.retry"), std::move(retry), true}, {app.Loc.T("offline.other"), std::move(signIn)}});
+                  {{app.Loc.T("offline.retry"), std::move(retry), true}, {app.Loc.T(other), std::move(signIn)}});
 }
 
 std::shared_ptr<Element> UpdateScreen(App& app)

@@ -115,6 +115,11 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
         EXPECT_FALSE(strip.IsShown()) << "nobody searches any more";
     }
     search("survival");
+    Frame();
+    EXPECT_TRUE(strip.IsShown());
+    TheApp().Realtime.Resynced.Raise();
+    EXPECT_TRUE(Comes([&] { return !strip.IsShown(); }, 5.0)) << "the backend ended the search while the phone was cut off";
+    search("survival");
     TapText("common.cancel");
     EXPECT_TRUE(Comes([&] { return !strip.IsShown(); }, 5.0)) << "though the backend knows of no search";
 

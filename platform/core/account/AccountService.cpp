@@ -301,6 +301,13 @@ Task<> AccountService::LoginAsync(std::string email, std::string password)
 
 Task<> AccountService::LinkEmailAsync(std::string email, std::string password)
 {
+    if (!_linking.IsUnderWay())
+        _linking = SharedTask<>(Link(std::move(email), std::move(password)));
+    return _linking.Wait();
+}
+
+Task<> AccountService::Link(std::string email, std::string password)
+{
     co_await MeetServer();
     if (!IsSignedIn())
         throw ApiException(Logic::Codes::Unauthorized, "Another server answers", 401);

@@ -123,6 +123,7 @@ private:
     const std::optional<StoredCredential>& Saved();
     void Accept(const TokenPair& pair, std::optional<std::string> guestSecret);
     Task<> SignIn(std::string path, JsonObject body, bool auth);
+    Task<> Link(std::string email, std::string password);
     Task<> NewGuest(JsonObject body);
     /// Goes with a sign-up, and with its repeats until one is answered: by it the backend knows the account it has made already.
     std::string SignUpSecret(const std::string& who);
@@ -148,6 +149,7 @@ private:
     std::optional<std::string> _server;    ///< None before it was read.
     std::optional<StoredCredential> _cred;
 
+    SharedTask<> _linking;    ///< One at a time: the first to arrive takes the guest secret that the next would need.
     SharedTask<RefreshOutcome> _refreshing;
     std::optional<ApiException> _lastRefusal;
     UtcTime _accessExpires;       ///< From then on the token is renewed.

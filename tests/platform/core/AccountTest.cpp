@@ -69,6 +69,12 @@ TEST(Account, BurstThatMeetsAnExpiredTokenRenewsItOnce)
         Start(load(device.Api, loaded));
     EXPECT_TRUE(RunUntil(device.World, [&] { return loaded == 12; }));
     EXPECT_EQ(device.Backend.Requests("POST /v1/auth/refresh").size(), 2u);
+
+    device.Backend.On("POST /v1/auth/link", Tokens("new"));
+    for (int i = 0; i < 2; ++i)
+        Start(device.Account.LinkEmailAsync("a@b.example", "seven moons"));
+    EXPECT_TRUE(RunUntil(device.World, [&] { return !device.Account.HasSavedGuest(); }));
+    EXPECT_EQ(device.Backend.Requests("POST /v1/auth/link").size(), 1u) << "Enter was pressed twice";
 }
 
 TEST(Account, RefusalsCostTheSavedSignInOnlyWhenItIsReallyGone)
