@@ -5,6 +5,7 @@
 #include "app/StartTools.h"
 #include "app/probe/Pictures.h"
 #include "app/studios/Studio.h"
+#include "base/EnumNames.h"
 #include "base/LogOutput.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
@@ -26,7 +27,7 @@ constexpr float ButtonSize = 96.0f;
 const bool Registered = StartTools::Register("-zuvo-icon-sheet", [](const ToolStart& start)
 { start.Root.Add<IconSheet>().Run(start.Folder); });
 
-constexpr auto Names = Studio::NamesOf<IconId, Icons::Count + 1>();
+constexpr auto Names = NamesOf<IconId, Icons::Count + 1>();
 static_assert(Names[1] == "Jump");
 
 std::shared_ptr<Element> Button(IconId icon, bool pressed)

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <array>
 #include <filesystem>
 #include <optional>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/Names.h"
@@ -46,21 +44,5 @@ public:
 private:
     std::vector<std::string> _ids;
 };
-
-/// As the code spells it.
-template <auto value>
-constexpr std::string_view NameOf()
-{
-    std::string_view name = __PRETTY_FUNCTION__;
-    name = name.substr(0, name.find_first_of("];", name.find("value = ")));
-    return name.substr(name.rfind(':') + 1);
-}
-
-/// The names of an enum's first values, which are numbered from 0.
-template <typename Enum, size_t count>
-constexpr std::array<std::string_view, count> NamesOf()
-{
-    return []<size_t... at>(std::index_sequence<at...>) { return std::array{NameOf<static_cast<Enum>(at)>()...}; }(std::make_index_sequence<count>());
-}
 
 }

@@ -3,6 +3,7 @@
 
 #include "app/studios/Studio.h"
 #include "app/studios/posters/Hall.h"
+#include "base/EnumNames.h"
 #include "base/Text.h"
 #include "games/scp/site/looks/ZoneLook.h"
 
@@ -138,7 +139,7 @@ std::span<const Poster> ZonePosters(bool facilities)
     };
     static const std::array<Pictures, 2> all = []
     {
-        constexpr auto Names = Studio::NamesOf<ZoneKind, ZoneKindCount>();
+        constexpr auto Names = NamesOf<ZoneKind, ZoneKindCount>();
         std::array<Pictures, 2> made;
         for (size_t i = 0; i < Names.size(); ++i)
             for (const bool blackout : {false, true})

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "NameOf.h"
+#include "base/EnumNames.h"
 #include "games/quillnap/hud/Watcher.h"
 #include "games/quillnap/panels/Farms.h"
 
@@ -79,7 +79,7 @@ protected:
 private:
     std::map<EggRequest, std::vector<std::string_view>> _answers;
     const Subscription _listening = W.Body().ResultReceived.Subscribe([this](EggRequest request, ActionResult answer)
-    { _answers[request].push_back(Zuvo::Testing::NameOf<ActionResult::BoostResting>(answer)); });
+    { _answers[request].push_back(Zuvo::NameOf<ActionResult::BoostResting>(answer)); });
 };
 
 std::vector<Thumbs::Use> Thumbs::Uses()
@@ -140,7 +140,7 @@ TEST_P(Thumbs, DoEverythingWithOnePressAndThePlayerWalksOn)
     const std::vector<std::string_view> granted{"Ok"};
     for (const Use& use : Uses())
     {
-        SCOPED_TRACE(Zuvo::Testing::NameOf<EggRequest::Boost>(use.Asks));
+        SCOPED_TRACE(Zuvo::NameOf<EggRequest::Boost>(use.Asks));
         W.Sim().Hands.Drop(Me());
         W.GoTo(use.Prepare());
         Press(use);

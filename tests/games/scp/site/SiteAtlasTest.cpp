@@ -1,10 +1,10 @@
 #include <cstdlib>
 #include <filesystem>
 #include <set>
-#include <utility>
 
 #include <gtest/gtest.h>
 
+#include "base/EnumNames.h"
 #include "engine/graphics/GraphicsDevice.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
@@ -28,20 +28,6 @@ Picture PictureOf(const Picture& atlas, int surface)
         for (int x = 0; x < Px; ++x)
             picture.At(x, y) = atlas.At(surface % SiteAtlas::Tiles * Px + x, surface / SiteAtlas::Tiles * Px + y);
     return picture;
-}
-
-/// "Wall", as the compiler calls it.
-template <SiteSurface Surface>
-std::string NameOf()
-{
-    const std::string_view words = __PRETTY_FUNCTION__, from = "SiteSurface::";
-    const std::string_view name = words.substr(words.rfind(from) + from.size());
-    return std::string(name.substr(0, name.find_first_of(";]")));
-}
-template <size_t... I>
-std::vector<std::string> AllNames(std::index_sequence<I...>)
-{
-    return {NameOf<static_cast<SiteSurface>(I)>()...};
 }
 
 }
@@ -79,7 +65,7 @@ TEST(SiteAtlas, Sheet)
     panel.Settings.ClearTarget = true;
     panel.Settings.ClearColor = Color::Hex(0x14161C);
     const Picture atlas = SiteAtlas::Paint();
-    const std::vector<std::string> names = AllNames(std::make_index_sequence<SurfaceCount>());
+    constexpr auto Names = NamesOf<SiteSurface, SurfaceCount>();
     for (int i = 0; i < SurfaceCount; ++i)
     {
         Element& tile = panel.Root().Add(std::make_shared<Element>());
@@ -90,7 +76,7 @@ TEST(SiteAtlas, Sheet)
             .Width(Wide - 8)
             .Height(Wide - 8);
         tile.SetImage(MakeTexture("Surface", PictureOf(atlas, i), {.Filter = TextureFilter::Point}));
-        Label& name = panel.Root().Add(std::make_shared<Label>(names[static_cast<size_t>(i)]));
+        Label& name = panel.Root().Add(std::make_shared<Label>(Names[static_cast<size_t>(i)]));
         name.Style()
             .Position(Placement::Absolute)
             .Left(i % Columns * Wide + 4)

@@ -1,4 +1,4 @@
-#include "NameOf.h"
+#include "base/EnumNames.h"
 #include "games/quillnap/logic/events/MechRules.h"
 #include "games/quillnap/logic/room/TestRoom.h"
 
@@ -311,7 +311,7 @@ TEST(Pickups, AreTakenOnceHoweverLongAPlayerStandsThere)
         p.Position = place;
         p.Trail.Restart();
         room.Pass(3);
-        EXPECT_EQ(room.Count(taken), 1) << Zuvo::Testing::NameOf<PortalStation>(taken);
+        EXPECT_EQ(room.Count(taken), 1) << Zuvo::NameOf<PortalStation>(taken);
     }
 }
 
