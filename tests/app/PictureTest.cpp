@@ -144,6 +144,7 @@ TEST_P(Pictures, OfAParty)
     party.Members[1].ClanTag = Say("کویر", "DUNE");
     party.Members[1].Activity = "IN_SESSION";
     party.Members[1].Avatar.TopColor = 2;
+    party.Members[2].ClanTag = Say("مهتاب", "COMET");
     party.Members[2].Online = party.Members[2].Ready = false;
     party.Members[2].Avatar.Costume = "fox";
     party.Members[3].IsBot = true;
