@@ -9,6 +9,7 @@
 #include "app/tabs/Photos.h"
 #include "base/Text.h"
 #include "engine/net/NetManager.h"
+#include "engine/world/Files.h"
 #include "engine/world/Object.h"
 #include "engine/world/Tasks.h"
 #include "engine/world/World.h"
@@ -358,6 +359,7 @@ void AppRoot::Paused(bool paused)
     {
         _app->Input.SetTypingInChat(false);
         _app->Voice->Suspend();
+        Preferences::Save();    // Phones may close the app from now on, and unsaved work lies there.
         return;
     }
     AndroidBack::Ensure();

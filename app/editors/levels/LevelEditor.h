@@ -26,6 +26,9 @@ public:
     void SelectPart(int index);
 
 private:
+    /// Goes on with work that the end of the app cut short.
+    void TakeUpWork();
+    void KeepWork() const;
     void Refresh();
 
     // Around the plan

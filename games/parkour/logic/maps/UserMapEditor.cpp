@@ -186,6 +186,12 @@ void UserMapEditor::Rename(const std::string& name)
     _map.Name = name;
 }
 
+void UserMapEditor::Replace(UserMap map)
+{
+    Record();
+    _map = std::move(map);
+}
+
 // History
 
 void UserMapEditor::Record()

@@ -39,6 +39,8 @@ public:
     /// The copy's index, or −1 for what there is only one of.
     int Duplicate(int i);
     void Rename(const std::string& name);
+    /// Another map, as one edit.
+    void Replace(UserMap map);
 
     /// Everything after it is one step to undo.
     void Record();
