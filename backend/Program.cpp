@@ -138,6 +138,19 @@ void ReadBoard(Core& core, Noticeboard& board)
         board.Busy[i] = busy[i];
 }
 
+/// Whoever takes backend.db to another machine shall have everything. Until then, the latest of it is in a file beside it.
+void FinishDatabase(Core& core)
+{
+    try
+    {
+        core.Db.Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    }
+    catch (const std::exception& failure)
+    {
+        LogLine(LogLevel::Warning, std::string("Some of the data is only in backend.db-wal: ") + failure.what());
+    }
+}
+
 /// The service's process, until it is told to end.
 void Serve(const Options& options, const std::filesystem::path& folder, const std::string& address, Noticeboard& board,
            const sigset_t& signals)
@@ -158,6 +171,7 @@ void Serve(const Options& options, const std::filesystem::path& folder, const st
         while (sigtimedwait(&signals, nullptr, &pause) < 0)
             ReadBoard(core, board);
         core.Stop();
+        FinishDatabase(core);
         LogLine(LogLevel::Info, "Goodbye");
         // Requests may still be on their way through other threads; all that was answered is on disk.
         std::_Exit(0);

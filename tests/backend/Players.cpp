@@ -129,6 +129,16 @@ void Server::Kill()
     ::waitpid(_process, nullptr, 0);
 }
 
+void Server::Move()
+{
+    ::kill(_process, SIGTERM);
+    ::waitpid(_process, nullptr, 0);
+    for (const auto& entry : std::filesystem::directory_iterator(_folder))
+        if (entry.path().filename() != "backend.db" && entry.path().filename() != "secrets.json")
+            std::filesystem::remove_all(entry);
+    Start();
+}
+
 std::string Server::Secret(const std::string& name) const
 {
     const Json secrets = ParseJson(ReadFile(_folder / "secrets.json").value_or("{}"));

@@ -27,6 +27,8 @@ public:
     void Start();
     /// Without warning, in the middle of whatever it does.
     void Kill();
+    /// Asks it to end, and leaves behind all but backend.db and the keys, as whoever moves to another machine may do.
+    void Move();
     /// Sets its clock ahead of the machine's.
     void SetClock(std::chrono::seconds ahead) const;
 

@@ -338,6 +338,14 @@ TEST(Strength, WhatWasAnsweredSurvivesAKill)
     }
 }
 
+TEST(Strength, TheDatabasesOneFileHoldsAllAfterACleanEnd)
+{
+    Server server;
+    const Player sara(server, "Sara");
+    server.Move();
+    EXPECT_EQ(sara.Get("/v1/me")["profile"]["displayName"].Text(), "Sara");
+}
+
 TEST(Strength, AMatchOutlivesTheBackend)
 {
     Server server;
@@ -436,26 +444,56 @@ TEST(Strength, OneAddressLeavesServersForOthers)
     EXPECT_EQ(left(700.0), 1u);
 }
 
-TEST(Strength, ADamagedDatabaseNamesItsCopies)
+TEST(Strength, ADamagedOrLostDatabaseNamesItsCopies)
 {
     const auto folder = std::filesystem::temp_directory_path() / ("zuvo-damage-" + std::to_string(::getpid()));
     const auto file = folder / "backend.db";
     std::filesystem::create_directories(folder);
     Backend::Database(file).Run("INSERT INTO blocks VALUES ('a', 'b')");
     Backend::Database::CopyDaily(file);
-    std::filesystem::resize_file(file, 5000);
-    std::fstream(file, std::ios::in | std::ios::out).write("garbage garbage ", 16);
-    try
+    const std::pair<const char*, std::function<void()>> harms[] = {
+        {"damaged", [&]
+         {
+             std::filesystem::resize_file(file, 5000);
+             std::fstream(file, std::ios::in | std::ios::out).write("garbage garbage ", 16);
+         }},
+        {"empty", [&] { std::filesystem::resize_file(file, 0); }},
+        {"missing", [&] { std::filesystem::remove(file); }},
+    };
+    for (const auto& [name, harm] : harms)
     {
-        Backend::Database damaged(file);
-        FAIL() << "Opened";
+        SCOPED_TRACE(name);
+        harm();
+        try
+        {
+            Backend::Database harmed(file);
+            ADD_FAILURE() << "Opened";
+        }
+        catch (const std::exception& failure)
+        {
+            const std::string message = failure.what();
+            const size_t copy = message.find((folder / "copies").string());
+            ASSERT_NE(copy, std::string::npos) << message;
+            EXPECT_TRUE(Backend::Database(message.substr(copy, message.find('\n', copy) - copy)).Has("SELECT 1 FROM blocks"));
+        }
     }
-    catch (const std::exception& failure)
-    {
-        const std::string message = failure.what();
-        const size_t copy = message.find((folder / "copies").string());
-        ASSERT_NE(copy, std::string::npos) << message;
-        EXPECT_TRUE(Backend::Database(message.substr(copy, message.find('\n', copy) - copy)).Has("SELECT 1 FROM blocks"));
-    }
+    std::filesystem::remove_all(folder);
+}
+
+/// The machine's clock ran years ahead for some days.
+TEST(Strength, CopiesOfDaysToComeAreTheFirstToGo)
+{
+    const auto folder = std::filesystem::temp_directory_path() / ("zuvo-copies-" + std::to_string(::getpid()));
+    const auto copies = folder / "copies";
+    std::filesystem::create_directories(folder);
+    const Backend::Database database(folder / "backend.db");
+    std::filesystem::create_directories(copies);
+    for (const char* const day : {"2026-01-01", "2999-01-01", "2999-01-02", "before the party"})
+        std::ofstream(copies / (std::string(day) + ".db"));
+    Backend::Database::CopyDaily(folder / "backend.db");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(copies), {}), 3);
+    EXPECT_TRUE(std::filesystem::exists(copies / (ToText(UtcNow()).substr(0, 10) + ".db")));
+    EXPECT_TRUE(std::filesystem::exists(copies / "2026-01-01.db"));
+    EXPECT_TRUE(std::filesystem::exists(copies / "before the party.db")) << "somebody's own copy";
     std::filesystem::remove_all(folder);
 }
