@@ -51,9 +51,15 @@ install_packages() {
   patient_apt install -y --no-install-recommends $missing || fail "The packages could not be installed."
 }
 
-# Where other machines on the network reach this one, a line each, the likeliest first.
+# Where other machines on the network reach this one, a line each, the likeliest first: by cable or Wi-Fi, whatever a VPN does.
 own_addresses() {
-  { ip -4 route get 192.0.2.1 2>/dev/null | grep -o 'src [^ ]*' || true; hostname -I; } | tr ' ' '\n' |
+  local device
+  {
+    for device in $(ip -4 route show default | grep -oP 'dev \K\S+'); do
+      [[ $(ip link show "$device") != *link/ether* ]] || ip -4 route get 192.0.2.1 oif "$device"
+    done 2>/dev/null | grep -o 'src [^ ]*' || true
+    hostname -I
+  } | tr ' ' '\n' |
     awk -v port="${ZUVO_PORT:-8080}" '/\./ && !seen[$0]++ { print "http://" $0 ":" port }'
 }
 
