@@ -20,6 +20,15 @@ constexpr float Tolerance = 0.001f;
 
 bool IsBlank(char32_t c) { return c == U' ' || c == U'\t' || c == U'\n' || c == U'\r'; }
 
+/// In one colour a flag is its country's letters, hands have no skin tone, and digits no key around them. Older versions of libunibreak
+/// end the program at a flag, and at U+FFFF.
+char32_t Plain(char32_t c)
+{
+    constexpr char32_t Unseen = 0xFE0F;    // A variation selector: it keeps its place in the text, and isn't drawn.
+    const bool isFlag = c >= 0x1F1E6 && c <= 0x1F1FF, isSkinTone = c >= 0x1F3FB && c <= 0x1F3FF, isKeycap = c == 0x20E3;
+    return isFlag ? c - 0x1F1E6 + U'A' : isSkinTone || isKeycap || c == 0xFFFF ? Unseen : c;
+}
+
 /// Marks and joiners are drawn with the letter before them, from its face.
 bool BelongsToFormer(char32_t c)
 {
@@ -65,6 +74,7 @@ void ShapedText::Shape(std::string_view text, bool bold, TextDirection direction
 {
     _letters = ToUtf32(text);
     std::erase(_letters, U'\r');
+    std::ranges::transform(_letters, _letters.begin(), Plain);
     _bold = bold;
     _direction = direction;
     _advances.assign(_letters.size(), 0.0f);

@@ -97,7 +97,7 @@ TEST(Text, BreaksAtBlanksOnly)
 
 TEST(Text, FindsEveryLetterSomewhere)
 {
-    for (const char32_t letter : std::u32string_view(U"↑↗→↘↓↙←↖√×∞·…•—−‹›«»٫۰۹ژگ"))
+    for (const char32_t letter : std::u32string_view(U"↑↗→↘↓↙←↖√×∞·…•—−‹›«»٫۰۹ژگ🎉🔥👏🌹"))
         for (const bool bold : {false, true})
             EXPECT_TRUE(Fonts::Has(Fonts::FaceFor(letter, bold), letter)) << std::hex << uint32_t(letter);
     EXPECT_NE(Fonts::FaceFor(U'a', false), Fonts::FaceFor(U'a', true)) << "bold has a face of its own";
@@ -106,7 +106,8 @@ TEST(Text, FindsEveryLetterSomewhere)
 TEST(Text, MarksLettersThatNoFaceHasButNotThoseMeantToBeUnseen)
 {
     const std::pair<std::string, int> cases[] = {
-        {"🙏🥰🔥🌹🤣", 5}, {Isolate("🔥"), 1}, {"🔥\uFE0F", 1}, {"🥰\u200D🔥", 2}, {"\uFE0F\u200C\u200F\u061C", 0}, {Isolate(""), 0},
+        {"🙏🥰🔥🌹🤣", 5}, {Isolate("🔥"), 1}, {"🔥\uFE0F", 1}, {"🥰\u200D🔥", 2}, {"👍🏽", 1}, {"1\uFE0F\u20E3", 1}, {"🇮🇷", 2},
+        {"\uFE0F\u200C\u200F\u061C\uFFFF", 0}, {Isolate(""), 0},
     };
     for (const auto& [text, marks] : cases)
         for (const bool bold : {false, true})
