@@ -137,10 +137,8 @@ Task<> WorkerAgent::Heartbeat()
         const WorkerOrders news = co_await _backend->Poll(Stats());
         if (news.LeftUserIds && !_finishing && !InWorld().IsQuitting())
             _players->LetGo(*news.LeftUserIds);
-        if (news.CancelSessionId != _session->Assignment.SessionId || std::exchange(_isAborted, true))
-            co_return;
-        Log::Warn("Backend cancelled this session.");
-        Shutdown(WorkerExit::CalledOff);
+        if (news.CancelSessionId == _session->Assignment.SessionId)
+            CallOff();
     }
     catch (const ApiException& failure)
     {
@@ -182,6 +180,14 @@ void WorkerAgent::TellDoor()
     const bool open = (!_session->Runner || _session->Runner->ServerWantsNewPlayers()) && left >= LastArrival;
     if (open != std::exchange(_isOpen, open))
         Report(_backend->SetOpen(_session->Assignment.SessionId, open), open ? "open" : "closed");
+}
+
+void WorkerAgent::CallOff()
+{
+    if (std::exchange(_isAborted, true))
+        return;
+    Log::Warn("Backend cancelled this session.");
+    Shutdown(WorkerExit::CalledOff);
 }
 
 void WorkerAgent::Shutdown(WorkerExit code)
@@ -246,7 +252,16 @@ Task<> WorkerAgent::Host(SessionAssignment assignment)
     Start(Heartbeat());
     runner->ServerBegin(_session->Assignment);
     _session->Runner = runner;
-    co_await _backend->Ready(sessionId);
+    try
+    {
+        co_await _backend->Ready(sessionId);
+    }
+    catch (const ApiException& refusal)
+    {
+        if (refusal.Code != Logic::Codes::SessionState)
+            throw;
+        co_return CallOff();    // Everybody has left while the world was built.
+    }
     _players->EmptySince = Now();
     Log::Info("Session ready; waiting for players.");
 }

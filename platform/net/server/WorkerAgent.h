@@ -48,6 +48,8 @@ private:
     /// The host ends its servers.
     Task<> SaveAndQuit();
 
+    /// The backend has cancelled the session.
+    void CallOff();
     void Shutdown(Logic::WorkerExit code);
     void Quit(Logic::WorkerExit code);
     double Now() const { return InWorld().Time(); }

@@ -145,6 +145,19 @@ protected:
         Pass(0.1);
     }
 
+    /// Of a game server that ends before anybody comes.
+    int ExitCode()
+    {
+        World server;
+        StartWorker(server);
+        for (int i = 0; i < 4000 && !server.IsQuitting(); ++i)
+        {
+            server.Frame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return server.IsQuitting() ? server.Run() : -1;
+    }
+
     /// Frames of the server and of everybody who is connected.
     void Frame(double seconds = 0.01)
     {
@@ -416,15 +429,7 @@ TEST_F(WorkerTest, SaysWhyItEnds)
     {
         GameId = one.GameId;
         MapId = one.MapId;
-        World server;
-        StartWorker(server);
-        for (int i = 0; i < 4000 && !server.IsQuitting(); ++i)
-        {
-            server.Frame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-        ASSERT_TRUE(server.IsQuitting()) << one.Close;
-        EXPECT_EQ(server.Run(), one.Code) << one.GameId;
+        EXPECT_EQ(ExitCode(), one.Code) << one.GameId;
         EXPECT_EQ(LastBody("close"), std::string(R"({"reason":")") + one.Close + R"(","willExit":true})");
     }
     EXPECT_EQ(Calls("ready"), 0u);
@@ -446,6 +451,14 @@ TEST_F(WorkerTest, TheBackendCanCallASessionOff)
     ASSERT_TRUE(Until([this] { return Server.IsQuitting(); }, 0.25));
     EXPECT_EQ(Server.Run(), 7);
     EXPECT_EQ(Calls("close"), 0u);
+}
+
+TEST_F(WorkerTest, ASessionThatEverybodyLeftBeforeItWasReadyIsCalledOff)
+{
+    Backend.On("POST /internal/v1/sessions/s1/ready", FakeBackend::Refusal(409, "SESSION_STATE"));
+    EXPECT_EQ(ExitCode(), 7);
+    Backend.On("POST /internal/v1/sessions/s1/ready", FakeBackend::Refusal(500, "INTERNAL"));
+    EXPECT_EQ(ExitCode(), 1) << "players may still wait";
 }
 
 }
