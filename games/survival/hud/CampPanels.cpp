@@ -3,6 +3,7 @@
 #include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/hud/CampNeeds.h"
 #include "platform/ui/TouchControls.h"
+#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -11,6 +12,9 @@ using namespace Platform;
 
 namespace
 {
+
+constexpr float Top = 0.23f, TouchHeight = 0.40f;    ///< Shares of the screen's height.
+constexpr float Gap = 12, Edge = 16;
 
 bool StoreHas(const MissionNetState& mission, const ItemCost& cost)
 {
@@ -29,7 +33,7 @@ CampPanels::CampPanels(Element& hud, const SurvivalWords& say) : _say(say)
 Element& CampPanels::AddPanel(Element& hud)
 {
     Element& panel = hud.Add(Ui::Column("hud-panel", TouchControls::ControlClass));
-    panel.Style().Position(Placement::Absolute).Right(16).Top(Percent(23)).MarginTop(12);
+    panel.Style().Position(Placement::Absolute).Right(Edge).Top(Percent(100 * Top)).MarginTop(Gap);
     Ui::Toggle(panel, false);
     return panel;
 }
@@ -49,7 +53,7 @@ void CampPanels::BuildBench(Element& hud)
 {
     Element& panel = AddPanel(hud);
     _bench = panel;
-    panel.Style().Width(340).MaxHeight(Percent(_say.Touch ? 40 : 56));
+    panel.Style().Width(340).MaxHeight(Percent(_say.Touch ? 100 * TouchHeight : 56));
     _benchTitle = panel.Add(Ui::Label("", "subtitle"));
     _upgrade = panel.Add(MakeButton([](SurvivorAgent& me) { me.UpgradeBenchRpc(); }));
     ScrollView& list = panel.Add(Ui::Scroll());
@@ -68,7 +72,7 @@ void CampPanels::BuildTrade(Element& hud)
 {
     Element& panel = AddPanel(hud);
     _trade = panel;
-    panel.Style().Width(340).MaxHeight(Percent(_say.Touch ? 40 : 56));
+    panel.Style().Width(340).MaxHeight(Percent(_say.Touch ? 100 * TouchHeight : 56));
     panel.Add(Ui::Label(_say.T("survival.trade.title"), "subtitle"));
     _pelts = panel.Add(Ui::Paragraph("", "small"));
     Element& list = panel.Add(Ui::Scroll());
@@ -101,8 +105,22 @@ void CampPanels::Close()
         Ui::Toggle(*panel, false);
 }
 
+/// Large round buttons reach as high as the panels, which then stand beside them.
+void CampPanels::Place()
+{
+    const TouchControls* touch = UiRoot::Instance()->Column().Touch();
+    if (!touch)
+        return;
+    const float below = (1 - Top - TouchHeight) * _bench->Parent()->Layout().Height - Gap;
+    const float buttons = TouchControls::Reach(2, touch->Scale());
+    const bool isInTheWay = below < buttons - TouchControls::ButtonGap * touch->Scale() - 1;    // A hair's breadth is no harm.
+    for (const Ref<Element>& panel : {_bench, _trade, _fire})
+        panel->Style().Right(isInTheWay ? buttons : Edge);
+}
+
 void CampPanels::Refresh(const HudMoment& m, bool atFire)
 {
+    Place();
     const float reach = m.Session.Config().InteractRange;
     const bool atBench = m.IsAlive() && m.IsNear(SurvivalLayout::Workbench, reach);
     const bool atPeddler = m.IsAlive() && m.Mission.PeddlerHere && m.IsNear(Peddler::Spot, reach + 1);

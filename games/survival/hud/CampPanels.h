@@ -26,6 +26,7 @@ private:
 
     Element& AddPanel(Element& hud);
     std::shared_ptr<Button> MakeButton(std::function<void(SurvivorAgent&)> ask) const;
+    void Place();
     void BuildBench(Element& hud);
     void BuildTrade(Element& hud);
     void BuildFire(Element& hud);

@@ -23,7 +23,7 @@ struct Handset
     bool IsPhone() const { return std::string_view(Device) == "phone"; }
     bool IsPersian() const { return std::string_view(Language) == "fa"; }
     /// For the names of pictures and tests.
-    std::string Name() const { return std::string(Device) + "-" + Language; }
+    std::string Name() const { return std::string(Device) + "-" + Language + (ButtonSize > 1.0f ? "-large" : ""); }
 
     void SetScreen() const
     {

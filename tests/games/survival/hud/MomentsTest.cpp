@@ -59,6 +59,8 @@ TEST_P(Moments, OfACampDay)
         p.Bag().TryAdd(static_cast<ItemId>(item), 1);
     p.StandBefore(Map::Stash);
     Take(p, "5-full-sack");
+    p.StandBefore(Map::Workbench);
+    Take(p, "5-full-sack-workbench");
 }
 
 /// Children to look for, then to put to bed; and a friend to watch for whoever is out.
@@ -128,7 +130,13 @@ TEST_P(Moments, OfTheTutorialsEnd)
 }
 
 INSTANTIATE_TEST_SUITE_P(Everywhere, Moments,
-                         testing::Values(Handset{"phone", "fa"}, Handset{"phone", "en"}, Handset{"desktop", "fa"}, Handset{"desktop", "en"}),
-                         [](const auto& sight) { return std::string(sight.param.Device) + "_" + sight.param.Language; });
+                         testing::Values(Handset{"phone", "fa"}, Handset{"phone", "en"}, Handset{"phone", "fa", 1.5f}, Handset{"desktop", "fa"},
+                                         Handset{"desktop", "en"}),
+                         [](const auto& sight)
+{
+    std::string name = sight.param.Name();
+    std::ranges::replace(name, '-', '_');
+    return name;
+});
 
 }
