@@ -78,6 +78,11 @@ bool AppConfig::AllowsOverride()
     return Device::IsDebugBuild();
 }
 
+bool AppConfig::HasOverride()
+{
+    return AllowsOverride() && !Preferences::Get(OverrideKey).empty();
+}
+
 bool AppConfig::SetOverride(std::string_view url)
 {
     if (!AllowsOverride())

@@ -31,6 +31,8 @@ struct AppConfig
     std::string RealtimeUrl() const;
 
     static bool AllowsOverride();
+    /// Whether somebody has typed an address on this device.
+    static bool HasOverride();
     /// For the next start; a blank address clears it. False when this build takes none, or not this one.
     static bool SetOverride(std::string_view url);
 };
