@@ -28,6 +28,8 @@ public:
     int NextStation(const TownAgent& me) const;
 
 private:
+    /// It hangs its share, and in the last minute what people have left. One that holds a lantern always hangs it.
+    bool HangsLanterns(const TownAgent& me) const;
     /// Ends the visit, once there is something to tell.
     void Report(const TownAgent& me, double now);
     /// The direction, but past what it is stuck at: now left of it, next time right.
@@ -38,6 +40,7 @@ private:
     std::string _outcome;
     Subscription _messages;
     bool _festivalLit = false;
+    int _hung = 0;    ///< Lanterns in this festival.
 
     // By the real clock; negative before the first time
     double _started = -1.0;

@@ -103,6 +103,7 @@ void TownHud::Created()
     _job->Style().Bold(true);
     _jobSteps = add("small");
     _earned = add("badge");
+    _earned->Style().FlexShrink(1);    // On phones of 16:9 it is wider than the column: it has to wrap, as no other badge does.
     for (const Ref<Label>& line : {_job, _jobSteps, _earned})
         Ui::Toggle(*line, false);
     _festival = _town.FestivalNow.Changed.Subscribe([this](FestivalPhase before, FestivalPhase now) { AnnounceFestival(before, now); });
@@ -259,8 +260,10 @@ void TownHud::ShowJob(const TownAgent& me)
         SetLine(*_jobSteps, DrinkSteps(me, timeLeft));
         return;
     }
-    SetLine(*_job, me.CarryingLantern ? loc.T("town.job.lantern") : JobsToTake(me));
-    const bool knowsHow = me.CarryingLantern || _paidOut || (_compact && me.JobsDone >= 1);
+    // Whoever still holds one when the last hook is taken keeps it for the party.
+    const bool hangs = me.CarryingLantern && _town.FestivalNow == FestivalPhase::Active;
+    SetLine(*_job, hangs ? loc.T("town.job.lantern") : JobsToTake(me));
+    const bool knowsHow = hangs || _paidOut || (_compact && me.JobsDone >= 1);
     SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint"));
 }
 

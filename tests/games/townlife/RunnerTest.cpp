@@ -146,6 +146,25 @@ TEST_F(RunnerTest, SixLanternsLightTheFestival)
     EXPECT_EQ(Town->Hooks, 0);
 }
 
+TEST_F(RunnerTest, BotsLeaveHalfOfTheLanternsToPeopleUntilTheLastMinute)
+{
+    TownAgent& sara = Join("sara");
+    const std::array<TownAgent*, 4> bots{&Join("bo"), &Join("cy"), &Join("di"), &Join("ed")};
+    const auto helpers = [&]
+    {
+        return std::ranges::count_if(bots, [&](const TownAgent* bot)
+        { return TownBotPilot(*Town).NextStation(*bot) == TownLayout::LanternCrateStation; });
+    };
+    Pass(121);
+    ASSERT_EQ(Town->FestivalNow, FestivalPhase::Active);
+    EXPECT_EQ(helpers(), 4) << "among themselves";
+    sara.Player()->Input = InputKind::Touch;
+    EXPECT_EQ(helpers(), 3);
+    Pass(121);
+    ASSERT_EQ(Town->FestivalNow, FestivalPhase::Active);
+    EXPECT_EQ(helpers(), 4) << "nobody has hung the others";
+}
+
 TEST_F(RunnerTest, LanternsAreDroppedWhenTheFestivalFails)
 {
     TownAgent &sara = Join("sara"), &ali = Join("ali");
