@@ -32,6 +32,9 @@ bool RestsOnceGranted(EggRequest request)
     return request == EggRequest::Board || request == EggRequest::Mount || request == EggRequest::FeedFrog || request == EggRequest::PlayLute;
 }
 
+/// On others' farms the HUD answers, for hands reach for their pets too.
+bool IsEggToTake(const EggTarget& target) { return target.Action == EggInteract::Grab || target.Action == EggInteract::Hatch; }
+
 bool IsSlot(int slot) { return slot >= 0 && slot < PlotSpec::IncubatorSpots; }
 
 /// Under which the room answers.
@@ -94,6 +97,8 @@ bool EggLocalControls::TryInteract()
         Act(EggTarget(*_focus));
     else if (Room() && !EggTargets::LeftByFullHands(*Room(), *_me, HandRules::GrabReach).empty())
         Refuse(EggRequest::Grab, ActionResult::Busy);
+    else if (std::ranges::any_of(_near, IsEggToTake))
+        Closer();
     return HasFocus();
 }
 

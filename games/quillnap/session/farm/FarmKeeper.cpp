@@ -14,6 +14,18 @@ namespace Zuvo::Games::Quillnap
 using namespace Platform;
 using namespace Logic;
 
+namespace
+{
+
+/// Eggs laid while the backend's clock ran ahead would block their incubators until that day. None waits longer than the slowest kind.
+void LimitWaits(FarmState& farm, double utc)
+{
+    for (EggRecord& egg : farm.Eggs)
+        egg.Ready = std::min(egg.Ready, static_cast<int64_t>(utc + Economy::SecretHatchSeconds));
+}
+
+}
+
 FarmKeeper::Slot& FarmKeeper::SlotOf(const std::string& userId)
 {
     return _slots.try_emplace(userId, Slot{FarmMail(userId, _room.Backend)}).first->second;
@@ -130,11 +142,16 @@ std::optional<FarmState> FarmKeeper::Read(const std::string& userId, const FarmM
 {
     if (!answer)
         return std::nullopt;
-    if (const Json* clock = answer->if_contains("readyBase"); clock && clock->is_number())
-        _room.TakeClock(clock->to_number<double>());
     const Json* const state = answer->if_contains("state");
     const Json save = state ? *state : Json();
     FarmJson::Reading reading = FarmJson::Read(save);
+    if (const Json* clock = answer->if_contains("readyBase"); clock && clock->is_number())
+    {
+        const double utc = clock->to_number<double>();
+        _room.TakeClock(utc);
+        if (reading.Farm)
+            LimitWaits(*reading.Farm, utc);
+    }
     if (!reading.Farm)
         Log::Error(fmt::format("[quillnap] the saved farm of {} breaks the rules ({}): this visit plays a fresh farm that is never saved.",
                                Log::Short(userId), reading.Fault));

@@ -260,6 +260,19 @@ TEST(HudTest, WhoWalksOnWithHandsAtAnEggIsToldToStandStill)
     EXPECT_TRUE(Has(w.News(), "Stand still")) << w.News();
 }
 
+TEST(HudTest, AHandThatDoesNotReachAnEggIsToldToGetCloser)
+{
+    Watcher w({"phone", "en"}, MakeFast);
+    const Vec3 egg = ValleyLayout::Current().NestsOf(0)[0].Position;
+    w.GoTo(egg + Vec3(0, 0, -10));
+    EXPECT_FALSE(w.Hands().TryInteract());
+    w.Pass(0.5);
+    EXPECT_FALSE(Has(w.News(), "Get closer")) << "it means no egg";
+    w.GoTo(egg + Vec3(0, 0, -4));
+    EXPECT_FALSE(w.Hands().TryInteract());
+    EXPECT_TRUE(w.Until([&] { return Has(w.News(), "Get closer"); }, 4)) << w.News();
+}
+
 /// Whatever lies over the valley lets it through.
 TEST(HudTest, ATapOnAnEggTakesIt)
 {

@@ -151,6 +151,22 @@ TEST(FarmKeeper, SavesChangesAtOnceAndTheRestNowAndThen)
     EXPECT_EQ(room.Store.Money(), 50.0);
 }
 
+TEST(FarmKeeper, AnEggLaidWhileTheClockRanAheadHatchesSoon)
+{
+    constexpr int64_t now = 1'900'000'000, slowest = 2400, year = 365 * 24 * 3600;
+    FarmState farm = FarmState::Fresh();
+    farm.Eggs = {{.Slot = 0, .S = "meadow.chick", .Ready = now + slowest - 1}, {.Slot = 1, .S = "meadow.chick", .Ready = now + year}};
+    Room room;
+    room.Store.Answer["state"] = FarmJson::Write(farm);
+    room.Join();
+    room.Run(1.0);
+    farm.Eggs[1].Ready = now + slowest;
+    EXPECT_EQ(room.Player().Farm, farm);
+    room.Leave();
+    room.Run(2.0);
+    EXPECT_EQ(FarmJson::Read(room.Store.Answer["state"]).Farm, farm) << "else each visit would begin the wait anew";
+}
+
 TEST(FarmKeeper, NeverWritesOverAFarmThatItCouldNotLoad)
 {
     const JsonObject rich = [] {
