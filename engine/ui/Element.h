@@ -23,7 +23,7 @@ class VectorPainter;
 class Panel;
 class Texture;
 
-/// A call that an element makes later, by real time and only while it is on a panel.
+/// A call that an element makes later, and only while it is on a panel. Its time stands still while the app is away.
 class ScheduledCall
 {
 public:
@@ -158,7 +158,7 @@ public:
     {
         return Slot(what, phase).Subscribe(std::move(handler));
     }
-    /// Once, after that much real time, and not before a layout has seen what this frame changes.
+    /// Once, after that long, and not before a layout has seen what this frame changes.
     std::shared_ptr<ScheduledCall> Later(std::chrono::duration<double> delay, std::function<void()> call);
 
     // Geometry, in panel units; all zero before the first layout
