@@ -168,15 +168,16 @@ bool HasTooManyRooms(Database& db, const Entry& entry)
 /// The square and the town, where standby bots only keep people company.
 bool IsStroll(const Game& game) { return game.GameId == GameIds::Hub || game.GameId == GameIds::TownLife; }
 
-/// Standby bots with nothing to do, and then those who stroll about the square or the town: whoever plays needs them more. The usual ones
-/// by lot, so that nobody meets the same again and again; after them the others.
+/// Standby bots with nothing to do, and then those who stroll about the square or the town, or are in a match that all people have left:
+/// whoever plays needs them more. The usual ones by lot, so that nobody meets the same again and again; after them the others.
 std::vector<Guest> IdleBots(Core& core, int most, int lastSlot = INT32_MAX, bool alsoStrollers = true)
 {
     std::vector<Guest> bots;
     for (const auto& bot :
          core.Db.All<std::string>("SELECT id FROM users WHERE bot_slot <= ?1 AND id NOT IN (SELECT user FROM party_members)"
                                   " AND id NOT IN (SELECT user FROM queue_members) AND id NOT IN (SELECT user FROM seats JOIN sessions s"
-                                  " ON s.id = session WHERE seats.status != 'LEFT' AND (game NOT IN (?2, ?3) OR NOT ?4))"
+                                  " ON s.id = session WHERE bot = 1 AND seats.status != 'LEFT' AND (NOT ?4 OR (game NOT IN (?2, ?3)"
+                                  " AND EXISTS (SELECT 1 FROM seats WHERE session = s.id AND bot = 0 AND status != 'LEFT'))))"
                                   " ORDER BY id IN (SELECT user FROM seats WHERE status != 'LEFT'), MAX(bot_slot, ?5), random()",
                                   lastSlot, GameIds::Hub, GameIds::TownLife, alsoStrollers, core.UsualBots))
         if (static_cast<int>(bots.size()) < most && core.IsOnline(bot))
@@ -196,10 +197,25 @@ std::vector<Guest> Company(Core& core, const Game& game, int seated)
     return bots;
 }
 
+/// No ticket leads out of a match, not even of one that all people have left: the bot has to be sent home first.
+void CallAway(Core& core, const std::string& bot)
+{
+    const auto seat = Sessions::SeatOf(core.Db, bot);
+    if (!seat || IsStroll(*core.Content.FindGame(seat->Game)))
+        return;
+    if (!Sessions::IsUnique(seat->Map))    // Newcomers would be alone there, which only suits a place of their own.
+        core.Db.Run("UPDATE sessions SET no_late_join = 1 WHERE id = ?", seat->Session);
+    Sessions::Free(core, seat->Session, bot);
+    core.Push(bot, EventNames::SessionReleased, MatchNews{.SessionId = seat->Session});
+}
+
 void SendBots(Core& core, const std::string& session, const Game& game, const std::vector<Guest>& bots)
 {
     for (const Guest& bot : bots)
+    {
+        CallAway(core, bot.User);
         core.Push(bot.User, EventNames::QueueStarted, MatchNews{.GameId = game.GameId});
+    }
     Sessions::Admit(core, session, bots);
 }
 
@@ -412,8 +428,10 @@ bool Matchmaking::IsIdle(Core& core, const std::string& bot)
 void Matchmaking::SendBot(Core& core, const std::string& bot, const std::string& map)
 {
     const auto session = core.Db.One<std::string>("SELECT id FROM open_sessions WHERE map = ?", map);
-    if (session && IsIdle(core, bot))
-        Sessions::Admit(core, *session, {{bot, {}, "bot", "none", true}});
+    if (!session || !IsIdle(core, bot))
+        return;
+    CallAway(core, bot);
+    Sessions::Admit(core, *session, {{bot, {}, "bot", "none", true}});
 }
 
 GamesResponse Matchmaking::Games(Call& call)

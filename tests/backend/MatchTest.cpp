@@ -605,6 +605,30 @@ TEST(Matches, CallBotsAwayFromTheSquare)
     EXPECT_EQ(strollers(), 2);
 }
 
+TEST(Matches, CallBotsAwayFromWhereNobodyIsLeft)
+{
+    const Server server;
+    Player sara(server), nima(server), omid(server);
+    std::vector<std::unique_ptr<Player>> bots;
+    for (int slot = 1; slot <= 3; ++slot)
+        bots.push_back(StandbyBot(server, slot));
+    Worker race(server), arena(server, 7001);
+    Enter(sara, race, QueueFor("parkour", 3));
+    for (const auto& bot : bots)
+        Arrive(*bot, race);
+    race.Report("state", {{"status", "RUNNING"}});
+    race.Report("players/" + sara.Id + "/disconnected");
+    EXPECT_EQ(nima.Post("/v1/matchmaking/queue", QueueFor("vantorbel", 3)).Error(), "");
+    EXPECT_EQ(JsonView(nima.Expect("queue.waiting"))["reason"].Text(), "bots_busy") << "sara may come back";
+
+    sara.Post("/v1/sessions/current/leave");
+    EXPECT_EQ(JsonView(arena.Assignment())["expectedBots"].Size(), 3u);
+    for (const auto& bot : bots)
+        EXPECT_EQ(JsonView(bot->Expect("session.released"))["sessionId"].Text(), race.Session);
+    omid.Post("/v1/matchmaking/queue", QueueFor("parkour", 3));
+    EXPECT_EQ(JsonView(omid.Expect("queue.waiting"))["reason"].Text(), "no_server") << "nobody is left to race with in the old one";
+}
+
 /// Half a minute each, so they wait together.
 TEST(Matches, BeginWithoutWhoeverDoesNotCome)
 {
