@@ -67,6 +67,7 @@ void HomeFlow::Listen()
     const auto hear = [this](auto& event, auto handler) { _listening.push_back(event.Subscribe(std::move(handler))); };
     hear(_session.Flow().Changed, [this](FlowState from, FlowState to) { OnFlow(from, to); });
     hear(_session.Error, [this](const std::string& reason) { OnError(reason); });
+    hear(_session.SearchLost, [this] { OnEvent(std::string(Logic::EventNames::QueueCancelled), JsonObject()); });
     hear(_session.ReturnedHome, [this] { Start(EnterHome()); });
     hear(_session.RewardsReceived, [this](const RewardDto& rewards)
     {
@@ -305,6 +306,8 @@ void HomeFlow::TickQueue()
     _nextQueueText = now + QueueTextEvery;
     const std::string& game = _searchBeside.empty() ? _session.Flow().GameId() : _searchBeside;
     _statusCancel->SetText(_app.Loc.T("common.cancel"));    // The language may have changed.
+    if (game == Logic::GameIds::House)
+        return _statusText->SetText(_app.Loc.T("common.loading"));    // Nobody else has to be found.
     _statusText->SetText(_app.Loc.T("queue.searching", {_app.Catalog.Title(game, _app.Loc.Language()),
                                                         _app.Loc.Duration(static_cast<float>(now - _queueSince))}));
 }
@@ -327,8 +330,11 @@ Task<> HomeFlow::CancelSearch()
 {
     const Ref<HomeFlow> self = this;
     co_await _app.Api.Delete<void>("/v1/matchmaking/queue");
+    if (!self)
+        co_return;
     // No news come of a search that had ended while the player was away.
-    if (self && !std::exchange(_searchBeside, {}).empty())
+    _session.EndSearch();
+    if (!std::exchange(_searchBeside, {}).empty())
         ShowWayIn(_session.Flow().State());
 }
 
@@ -339,8 +345,10 @@ Task<> HomeFlow::CheckSearchBeside()
     try
     {
         const auto search = co_await _app.Api.Get<QueueStatusDto>("/v1/matchmaking/status");
-        if (self && search.State == "IDLE" && since == _queueSince)    // Otherwise a new search has begun meanwhile.
-            OnSearchBeside(std::string(Logic::EventNames::QueueCancelled), {});
+        if (!self || search.State != "IDLE" || since != _queueSince)    // It goes on, or a new one has begun meanwhile.
+            co_return;
+        const bool isFound = search.Session && !_session.Flow().IsCurrent(search.Session->SessionId);
+        OnEvent(std::string(isFound ? Logic::EventNames::QueueMatched : Logic::EventNames::QueueCancelled), JsonObject());
     }
     catch (const ApiException& failure)
     {

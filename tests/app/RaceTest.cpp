@@ -118,7 +118,8 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     Frame();
     EXPECT_TRUE(strip.IsShown());
     TheApp().Realtime.Resynced.Raise();
-    EXPECT_TRUE(Comes([&] { return !strip.IsShown(); }, 5.0)) << "the backend ended the search while the phone was cut off";
+    EXPECT_TRUE(Comes([&] { return !strip.IsShown() && FindText(loc.T("queue.cancelled.generic")); }, 5.0))
+        << "the backend ended the search while the phone was cut off";
     search("survival");
     TapText("common.cancel");
     EXPECT_TRUE(Comes([&] { return !strip.IsShown(); }, 5.0)) << "though the backend knows of no search";

@@ -250,6 +250,7 @@ Task<SessionCoordinator::JoinResult> SessionCoordinator::StartConnection(Session
 
     _current = join;
     _noResume.clear();
+    _takesOverUntil = 0.0;
     _flow.Apply(FlowSignal::JoinTicket, join.SessionId, join.GameId);
     _flow.BeginSwitching();
     co_await WaitForShutdown();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -52,6 +53,8 @@ public:
     Event<> ReturnedHome;
     /// Playing again was refused; a text for the player.
     Event<const std::string&> PlayAgainRefused;
+    /// The search for a match ended while the app was cut off, and nobody heard why.
+    Event<> SearchLost;
 
     // What players do
     SharedTask<> Leave();
@@ -61,6 +64,8 @@ public:
     SharedTask<> BackToParty();
     /// The same game and map again, in the same way or, when `fresh`, as a quick match.
     SharedTask<> PlayAgain(bool fresh = false);
+    /// For whoever has cancelled the search: the backend says nothing when it had ended already.
+    void EndSearch() { _flow.Apply(Logic::FlowSignal::QueueCancelled); }
 
     // What others in the app start
     SharedTask<> Connect(SessionJoinDto join);
@@ -69,6 +74,7 @@ public:
 
     void Created() override;
     void Update() override;
+    void Paused(bool paused) override;
     void Destroyed() override;
 
 private:
@@ -139,6 +145,9 @@ private:
     int _joinSerial = 0;          ///< Number of the newest join, failure or leave: older joins stop.
     std::string _noResume;        ///< The session the player was sent home from, or left.
     double _reconnectDeadline = 0.0;
+    /// Until then the app may take a match over from another device: after its start until it has looked for one, and for a while
+    /// after it was woken.
+    double _takesOverUntil = std::numeric_limits<double>::infinity();
     Attempt _attempt;
 
     // One of each at a time

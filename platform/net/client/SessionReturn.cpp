@@ -22,6 +22,7 @@ namespace
 {
 
 constexpr auto AttemptSeconds = std::chrono::seconds(15);
+constexpr double WokenSeconds = 60.0;    ///< A woken app looks once it has a new line; that the old one is dead takes it up to 40 s to see.
 
 bool IsOpen(const std::optional<CurrentSessionDto>& session) { return session && (session->Status == "LOBBY" || session->Status == "RUNNING"); }
 
@@ -100,6 +101,12 @@ Task<SessionCoordinator::WayBack> SessionCoordinator::TryToReconnect()
     co_return WayBack::Closed;
 }
 
+void SessionCoordinator::Paused(bool paused)
+{
+    if (!paused)
+        _takesOverUntil = std::max(_takesOverUntil, InWorld().Time() + WokenSeconds);
+}
+
 SharedTask<> SessionCoordinator::ResumeIfNeededAsync()
 {
     if (!_resume.IsUnderWay())
@@ -118,9 +125,15 @@ Task<> SessionCoordinator::Resume()
             co_return;
         const auto& session = answer.Session;
         if (!IsOpen(session))
+        {
+            _takesOverUntil = 0.0;
             co_return co_await EndLostSearch();
+        }
         if (session->SessionId == _noResume)
             co_return Log::Info("Not resuming session " + Log::Short(_noResume) + ": we were sent home from it.");
+        const bool isPlayed = session->ParticipantStatus != "EXPECTED";
+        if (isPlayed && _flow.State() == FlowState::Home && InWorld().Time() >= _takesOverUntil)
+            co_return Log::Info("Not resuming session " + Log::Short(session->SessionId) + ": another device plays it.");
         SessionJoinDto ticket = co_await NewTicket();
         if (!_flow.CanResume())
             co_return;
@@ -143,7 +156,8 @@ Task<> SessionCoordinator::EndLostSearch()
     if (search.State != "IDLE" || IsOpen(search.Session))
         co_return;
     Log::Info("The search ended while we were offline.");
-    _flow.Apply(_flow.State() == FlowState::Queued ? FlowSignal::QueueCancelled : FlowSignal::SessionFailed);
+    if (_flow.Apply(_flow.State() == FlowState::Queued ? FlowSignal::QueueCancelled : FlowSignal::SessionFailed))
+        SearchLost.Raise();
 }
 
 }

@@ -331,6 +331,35 @@ TEST_F(CoordinatorTest, ResumesWhatTheAccountIsPartOfButNotWhatThePlayerHasLeft)
     EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 1u);
 }
 
+TEST_F(CoordinatorTest, OnlyAnAppThatWasJustOpenedOrWokenTakesAMatchOver)
+{
+    const auto joins = [&](const std::string& seat)
+    {
+        const CurrentSessionDto theirs{.SessionId = "s2", .Status = "RUNNING", .ParticipantStatus = seat};
+        Backend.On("GET /v1/sessions/current", {200, ToJson(CurrentSessionResponse{theirs})});
+        const SharedTask<> resumed = Session->ResumeIfNeededAsync();
+        EXPECT_TRUE(Until([&] { return resumed.IsDone(); }));
+        if (Session->Flow().State() == FlowState::Home)
+            return false;
+        const int before = Homecomings;
+        EXPECT_TRUE(Reaches(FlowState::InGame));
+        Session->Leave();
+        return GetsHome(before + 1);
+    };
+    Backend.On("POST /v1/sessions/current/ticket", FakeBackend::Refusal(503, "INTERNAL"));
+    EXPECT_FALSE(joins("CONNECTED"));
+    Backend.On("POST /v1/sessions/current/ticket", [this](const WebRequest&) { return WebAnswer{200, ToJson(Ticket())}; });
+    EXPECT_TRUE(joins("CONNECTED")) << "opened: the phone may have closed it in the middle of the match";
+    EXPECT_FALSE(joins("CONNECTED")) << "another device plays, and only our line was gone for a moment";
+    EXPECT_FALSE(joins("DISCONNECTED")) << "the other's line, too: it comes back by itself";
+    EXPECT_TRUE(joins("EXPECTED")) << "nobody has come yet";
+    Here.Pause(false);
+    EXPECT_TRUE(joins("CONNECTED")) << "woken";
+    Here.Pause(false);
+    Frame(61);
+    EXPECT_FALSE(joins("CONNECTED")) << "woken long ago";
+}
+
 TEST_F(CoordinatorTest, ASearchEndsWhenTheBackendKnowsNothingOfItButNotWhenItHasJustFoundAMatch)
 {
     Backend.On("GET /v1/sessions/current", {200, "{}"});
