@@ -17,6 +17,7 @@ void BurningAnomaly::Tick(SiteMatch& m, float dt)
         return;
     }
 
+    m.OpenRoom(_room < 0 ? m.Map.ChamberCell : _room);
     Spread(m, dt);
     if (!m.CanTake(_prey))
         _prey = m.NearestPrey(Position, 35.0f);
@@ -70,6 +71,7 @@ void BurningAnomaly::Flare(SiteMatch& m)
         {
             highest = score;
             Position = cell.Center();
+            _room = cell.Index;
         }
     }
     ForgetRoute();

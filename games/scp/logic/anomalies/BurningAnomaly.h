@@ -7,7 +7,7 @@ namespace Zuvo::Games::Scp::Logic
 {
 
 /// Sets fire to what it passes and grows from it. Spray shrinks it until it goes out; a catch burns it out at once. Then it
-/// flares up somewhere else.
+/// flares up somewhere else, in a room that stands open as long as it burns.
 class BurningAnomaly final : public Anomaly, public BurningTraits
 {
 public:
@@ -32,6 +32,7 @@ private:
 
     SitePlayer* _prey = nullptr;
     float _until = 0.0f;    ///< match `Time` at which it flares up
+    int _room = -1;         ///< cell where it last flared up; -1: still the first fire
     int _lastTile = -1;     ///< that it set on fire
 };
 

@@ -181,6 +181,9 @@ public:
     SiteItem& PlaceFuse(const Vec3& at) { return PlaceItem(ItemKind::Fuse, at); }
 
     void OpenDoor(int id);
+    /// Called in each step, it keeps a room's doors open for an anomaly that opens none: shut in, it would meet nobody. Doors to the room
+    /// where players start are left alone.
+    void OpenRoom(int cell);
     void BreakDoor(int id);
     bool LockDoor(int id, float seconds);
     void Ignite(int tile, float seconds);

@@ -60,6 +60,7 @@ TEST(Hunters, TheSculptureStandsStillWhileAnybodyLooks)
     Hall chamber("scp173", 2, 1, true, [](SiteMap& map)
     {
         map.Doors[0].Chamber = true;
+        map.ChamberCell = map.Doors[0].CellA;
         map.AnomalyStart = Hall::Door - Vec3(15.0f, 0.0f, 0.0f);
     });
     const auto& held = chamber.Put<SculptureAnomaly>(chamber.Map.AnomalyStart);
@@ -67,13 +68,14 @@ TEST(Hunters, TheSculptureStandsStillWhileAnybodyLooks)
     chamber.Run(5.0f);
     chamber.Stand("a", Hall::Door + Vec3(15.0f, 0.0f, 0.0f), 90.0f);
     EXPECT_TRUE(chamber.Until(5.0f, [&] { return chamber.P("a").Down; })) << "its room stays open until then";
-    chamber.Stand("b", chamber.Map.AnomalyStart + Right);
-    chamber.Run(2.8f);
-    EXPECT_FALSE(chamber.P("b").Down) << "there is a moment to turn to it";
-    chamber.Stand("b", chamber.Map.Spawns[0]);
-    chamber.Run(0.2f);
+    chamber.Stand("b", North(3.0f, chamber.Map.AnomalyStart));
+    chamber.Run(SculptureAnomaly::RestSeconds / 2.0f - SculptureAnomaly::StirSeconds - 0.5f);
     EXPECT_EQ(held.Position, chamber.Map.AnomalyStart);
     EXPECT_EQ(chamber.Doors[0], DoorState::Closed);
+    chamber.Run(SculptureAnomaly::StirSeconds);
+    EXPECT_EQ(chamber.Doors[0], DoorState::Open);
+    EXPECT_FALSE(chamber.P("b").Down) << "there is a moment to turn to it";
+    EXPECT_TRUE(chamber.Until(2.0f, [&] { return chamber.P("b").Down; })) << "rested, it hunts again";
 }
 
 TEST(Hunters, TheShyGuyTakesWhoSawItsFaceAndNobodyElse)
@@ -187,6 +189,23 @@ TEST(Hunters, SprayPutsTheBurningOneOutForAWhile)
     m.Run(0.2f);
     EXPECT_TRUE(m.P("a").Down);
     EXPECT_EQ(it.State, BurningAnomaly::Out) << "a catch burns it out";
+
+    for (const bool toStart : {false, true})
+    {
+        Hall room("scp457", 1, 1, true, [toStart](SiteMap& map)
+        {
+            for (SiteCell& cell : map.Cells)
+                if (cell.Index != map.Doors[0].CellA)
+                    cell.Kind = RoomKind::Corridor;
+            map.Doors[0].CellB = toStart ? map.SpawnCell : 1;
+        });
+        const auto& back = room.Put<BurningAnomaly>(room.Map.AnomalyStart);
+        room.Stand("a", back.Position);
+        ASSERT_TRUE(room.Until(1.0f, [&] { return back.State == BurningAnomaly::Out; }));
+        ASSERT_TRUE(room.Until(43.0f, [&] { return back.State == BurningAnomaly::Burning; }));
+        room.Run(5.0f);
+        EXPECT_EQ(room.Doors[0], toStart ? DoorState::Closed : DoorState::Open) << "the room that it flares up in stands open";
+    }
 }
 
 TEST(Hunters, PlagueSpreadsByTouchAndTakesTimeForDoors)
