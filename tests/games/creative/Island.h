@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/net/NetManager.h"
+#include "engine/world/HeldClock.h"
 #include "engine/world/World.h"
 #include "games/creative/session/CreativeAgent.h"
 #include "games/creative/session/CreativeRunner.h"
@@ -59,6 +60,9 @@ public:
     std::deque<PlayerIdentity> Players;
     int Starts = 0;
     std::vector<GameOutcome> Outcomes;
+
+private:
+    HeldClock _clock;    ///< Last: networks say goodbye in real time. Minutes are made of frames, however long these take here.
 };
 
 }

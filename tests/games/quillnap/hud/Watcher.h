@@ -30,6 +30,7 @@ public:
     Watcher(const Handset& handset, std::function<void(SimPlayer&)> prepare = [](SimPlayer&) {}, double dayTime = 60) : _handset(handset)
     {
         Clock::Skip(2000);    // so late by the server's clock that the room may have begun at any hour
+        Room.Pass(0.1);       // While nobody is there: players would find a special egg that this leap has brought.
         handset.SetScreen();
         Device::SetHeadless(true);
         _me = &Room.Enter("Nika");
