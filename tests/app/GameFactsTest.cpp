@@ -15,6 +15,7 @@ TEST(GameFacts, EveryGameBringsItsOwn)
         const GameFacts* facts = GameFacts::Of(module->GameId);
         ASSERT_TRUE(facts) << module->GameId;
         EXPECT_FALSE(facts->Controls.empty()) << module->GameId;
+        EXPECT_TRUE(Loc("en").Has("guide." + module->GameId)) << "The guide on its card has no text: guide." << module->GameId;
         EXPECT_EQ(facts->Stages.has_value(), Logic::GameIds::IsStaged(module->GameId)) << module->GameId;
     }
 }

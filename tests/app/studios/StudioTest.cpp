@@ -52,8 +52,8 @@ TEST(Studios, EveryGameAndCostumeHasItsPicture)
     for (const Platform::GameCardDto& game : Catalogue().Games)
         if (isStaged(game.GameId))
             expect("Zuvo/GameArt/" + game.GameId);
-        else
-            EXPECT_EQ(game.GameId, Logic::GameIds::House) << "only houses look as their owners want";
+        else if (game.GameId != Logic::GameIds::House)    // Houses look as their owners want.
+            ADD_FAILURE() << game.GameId << " has no poster yet: app/studios/posters/GamePosters.cpp";
     for (const std::string_view costume : Platform::AvatarCatalog::Costume)
         expect("Zuvo/Skins/" + std::string(costume));
     EXPECT_LT(bytes, 8u << 20);
