@@ -114,6 +114,7 @@ private:
 class Worker : public Caller
 {
 public:
+    /// Make it before anybody queues: a match that waits already goes to its first poll, whose answer nobody reads.
     explicit Worker(const Server& server, int port = 7000);
 
     int Port;

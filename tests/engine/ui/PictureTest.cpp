@@ -86,6 +86,7 @@ TEST_F(Pictures, BordersLieWhereTheirWidthsSay)
     EXPECT_EQ(At(60, 65), Green);
     EXPECT_EQ(At(60, 70), Nothing);
     EXPECT_EQ(At(11, 40), Green);
+    EXPECT_EQ(At(15, 15), Green) << "round the corner";
     EXPECT_EQ(At(10, 10), Nothing);
 }
 

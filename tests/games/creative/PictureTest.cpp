@@ -12,6 +12,7 @@
 #include "games/creative/Village.h"
 #include "games/creative/controls/CreativeLocalControls.h"
 #include "games/creative/hud/CreativeHud.h"
+#include "games/creative/hud/Names.h"
 #include "games/creative/logic/PlotRules.h"
 #include "platform/OwnData.h"
 #include "platform/core/LaunchArgs.h"
@@ -103,6 +104,13 @@ public:
         DeviceEvents::Advance();
     }
     std::string Text(std::string_view key) const { return _app->Loc.T(key); }
+    /// Whether that text is a line of its own in a part of the HUD.
+    bool Says(const Element& part, std::string_view key) const
+    {
+        std::vector<Label*> labels;
+        part.FindAll(labels);
+        return std::ranges::any_of(labels, [text = Text(key)](const Label* label) { return label->Text() == text; });
+    }
 
     CreativeLocalControls* Controls = nullptr;
 
@@ -159,6 +167,8 @@ TEST(Pictures, Challenge)
         gallery.Fill();
         gallery.Stand({-3, 0, -13}, -10);
         gallery.Take("challenge-building");
+        EXPECT_TRUE(gallery.Says(UiRoot::Instance()->Column().InfoArea, Names::Theme(gallery.Island().Session->Theme->View())))
+            << "what are they to build?";
         gallery.Island().Join("omid", handset.IsPersian() ? "امید" : "Omid");
         const int placed[] = {86, 112, 41, 73};
         for (size_t i = 0; i < std::size(placed); ++i)
@@ -194,12 +204,7 @@ TEST(BuildTipsTest, HowARoofLiesIsToldWhenNothingPushesItOut)
     Gallery gallery(Phone, "creative.island");
     gallery.Island().Session->Mode = CreativeMode::Plot;
     gallery.Island().Session->OwnerId = "me";
-    const auto isTold = [&]
-    {
-        std::vector<Label*> labels;
-        UiRoot::Instance()->Column().MessagesArea.FindAll(labels);
-        return std::ranges::any_of(labels, [tip = gallery.Text("creative.tip.front_touch")](const Label* label) { return label->Text() == tip; });
-    };
+    const auto isTold = [&] { return gallery.Says(UiRoot::Instance()->Column().MessagesArea, "creative.tip.front_touch"); };
     gallery.Controls->SelectSlot(Games::Creative::Logic::PlotRules::KindIndex("roof"));
     UiRoot::Instance()->Column().Message("Sara is here", false, 60);
     gallery.Island().Pass(2);

@@ -40,7 +40,7 @@ protected:
     {
         std::vector<Label*> lines;
         Root->Column().InfoArea.FindAll(lines);
-        return std::ranges::any_of(lines, [&](const Label* each) { return each->Text() == "• " + line; });
+        return std::ranges::any_of(lines, [&](const Label* each) { return each->IsShown() && each->Text().ends_with(line); });
     }
     /// In the first round, while a note tells how to move.
     bool IsRoleToldBesideANote()
@@ -204,6 +204,15 @@ TEST_F(MysteryHudTest, TheMicrophoneStaysInReachAtTheTable)
     EXPECT_GT(buttons[0]->WorldBound().X, Root->Hud().Find("meeting")->WorldBound().Right());
     Tap(*buttons[0]);
     EXPECT_TRUE(voice.MicOn());
+}
+
+TEST_F(MysteryHudWithKeysTest, CluesAreListedBesideTheTasks)
+{
+    Show();
+    EXPECT_FALSE(Says(TheApp().Loc.T("mystery.log")));
+    View.Clues = {{ClueKind::SensorTripped, Station::Lab, 0, 60}};
+    Show();
+    EXPECT_TRUE(Says(TheApp().Loc.T("mystery.log")));
 }
 
 TEST_F(MysteryHudTest, TheNewestClueIsInSightAtTheTable)

@@ -25,6 +25,7 @@ TEST(Pictures, Plaza)
         gallery.WalkTo({-8, 0, -18.5f});
         gallery.LookAlong(205);
         gallery.Take("plaza-tea");
+        EXPECT_GT(Zuvo::Testing::HeightAt(gallery.Player.World, {-11.5f, 0, -24.5f}), 2) << "there is no stall";
         gallery.WalkTo({-1.5f, 0, -8.5f});
         gallery.LookAlong(12);
         gallery.Take("plaza-fire");

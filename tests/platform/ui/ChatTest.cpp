@@ -315,10 +315,16 @@ TEST_F(Talk, HoldingTheHearButtonShowsWhoIsThere)
     std::vector<Button*> buttons;
     Root->Overlay().FindAll(buttons, "voice-btn");
     ASSERT_EQ(buttons.size(), 4u);
-    Button& hear = *buttons[2];
+    Button &sound = *buttons[1], &hear = *buttons[2];
     pass(0.1);
     const Vec2 at = hear.WorldBound().Center();
 
+    for (const bool isOff : {true, false})
+    {
+        Tap(sound);
+        pass(0.2);
+        EXPECT_EQ(sound.HasClass("voice-btn--off"), isOff);
+    }
     Tap(hear);
     EXPECT_FALSE(voice.HearEnabled());
     Down(1, at);

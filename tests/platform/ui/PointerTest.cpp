@@ -69,6 +69,10 @@ TEST_F(Mouse, EscapeLeavesOneThingAfterTheOther)
     Press(Key::Escape);
     EXPECT_FALSE(chat.IsOpen());
     EXPECT_TRUE(View.CursorLocked()) << "the game has the mouse back";
+    Root->Modal("Leave?", "", {});
+    EXPECT_FALSE(View.CursorLocked()) << "one has to click its buttons";
+    Press(Key::Escape);
+    EXPECT_TRUE(View.CursorLocked());
     Press(Key::Escape);
     EXPECT_FALSE(View.CursorLocked());
 }

@@ -25,6 +25,9 @@ TEST(Night, SixtyCreaturesComeForAPlayer)
         const MobView* const view = night.Views().Find(MobNet::IdOf(mob));
         EXPECT_LT(view && view->IsShown() ? glm::distance(view->Feet(), mob.Position) : 0.0f, 1.5f) << mob.Id;
     }
+    const uint16_t gone = MobNet::IdOf(night.Stage().Mobs.back());
+    night.Stage().Mobs.pop_back();
+    EXPECT_TRUE(night.Party.Until([&] { return !night.Views().Find(gone); }, 2)) << "The phone still shows a creature that is gone.";
     for (const auto& [name, width, height] : {std::tuple("phone", 1600, 720), std::tuple("desktop", 1920, 1080)})
     {
         Screen::SetSize(width, height);
