@@ -368,6 +368,8 @@ void AppRoot::Paused(bool paused)
 
 void AppRoot::Quitting()
 {
+    if (_flow)    // A computer's window closes without being put away first.
+        Preferences::Save();
     if (_app)
         _app->Shutdown();
 }
