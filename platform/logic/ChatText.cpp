@@ -29,7 +29,8 @@ constexpr bool IsJoiner(char16_t c) { return c == 0x200C || c == 0x200D; }
 constexpr bool IsInvisible(char32_t c)
 {
     return c == 0xAD || c == 0x61C || c == 0x180E || (c >= 0x200B && c <= 0x200F) || c == 0x2028 || c == 0x2029 || (c >= 0x2060 && c <= 0x206F) ||
-           (c >= 0xFFF0 && c <= 0xFFFC) || (c >= 0x1BCA0 && c <= 0x1BCA3) || (c >= 0x1D173 && c <= 0x1D17A) || (c >= 0xE0000 && c <= 0xE0FFF);
+           (c >= 0xFFF0 && c <= 0xFFFC) || (c >= 0x1BCA0 && c <= 0x1BCA3) || (c >= 0x1D173 && c <= 0x1D17A) ||
+           (c >= 0xE0000 && c <= 0xE0FFF) || c == 0xFFFF || (c >= 0x1F3FB && c <= 0x1F3FF);    // Skin tones: emoji have one colour.
 }
 
 bool IsWordUnit(char16_t c) { return IsLetterOrDigit(c) || IsCombiningMark(c) || c == u'_' || IsJoiner(c); }

@@ -103,7 +103,8 @@ TEST(ChatText, CleansLinesAndRefusesLinks)
                           {"a\u00A0b", "a\u00A0b"},
                           {"مُحَمَّدٌ", "مُحَمَّدٌ"},
                           {"o\u0301\u0302\u0303\u202E\u0304\u200D\u0305\u0306k", "o\u0301\u0302\u0303\u0304\u200Dk"},
-                          {"o\u0301\u0302\u0303\u0304\u200B\u0305\u2060\u0306\u00AD\u0307\u2028\u0307\uFFFC\u0307\U000E0020\u0308k\u0301",
+                          {"o\u0301\u0302\u0303\u0304\u200B\u0305\u2060\u0306\u00AD\u0307\u2028\u0307\uFFFC\u0307\U000E0020\u0308"
+                           "🏽\u0308\uFFFF\u0308k\u0301",
                            "o\u0301\u0302\u0303\u0304\u200Bk\u0301"},
                           {"❤\uFE0F❤\uFE0F❤\uFE0F❤\uFE0F❤\uFE0F", "❤\uFE0F❤\uFE0F❤\uFE0F❤\uFE0F❤\uFE0F"}};
     for (const Case& one : cases)
