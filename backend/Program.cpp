@@ -143,7 +143,9 @@ void FinishDatabase(Core& core)
 {
     try
     {
-        core.Db.Run("PRAGMA wal_checkpoint(TRUNCATE)");
+        core.Db.Run("PRAGMA busy_timeout = 2000");    // The launcher waits for 5 s in all.
+        if (core.Db.Value<bool>("PRAGMA wal_checkpoint(TRUNCATE)"))
+            throw std::runtime_error("another program, or the daily copy, is reading it");
     }
     catch (const std::exception& failure)
     {
