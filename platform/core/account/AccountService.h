@@ -66,8 +66,9 @@ public:
     Task<> SignInAsBotAsync(std::string key, int slot);
     Task<> RegisterAsync(std::string email, std::string password, std::string displayName, std::string language);
     Task<> LoginAsync(std::string email, std::string password);
-    /// Turns a guest into an account with an address.
+    /// Turns a guest into an account with an address. While that is under way, another call only waits for it: what it brings is lost.
     Task<> LinkEmailAsync(std::string email, std::string password);
+    bool IsLinkingEmail() const { return _linking.IsUnderWay(); }
     /// Signed out here whatever the backend says.
     Task<> LogoutAsync();
 
