@@ -419,19 +419,20 @@ int Matchmaking::BotsWanted(Core& core)
     return std::min(std::max(lastInUse, core.MissingBots > 0 ? online + core.MissingBots : 0), Accounts::BotSlots);
 }
 
-bool Matchmaking::IsIdle(Core& core, const std::string& bot)
+bool Matchmaking::CallIdle(Core& core, const std::string& bot)
 {
     const std::vector<Guest> idle = IdleBots(core, INT32_MAX);
-    return std::any_of(idle.begin(), idle.end(), [&](const Guest& guest) { return guest.User == bot; });
+    if (std::ranges::find(idle, bot, &Guest::User) == idle.end())
+        return false;
+    CallAway(core, bot);
+    return true;
 }
 
 void Matchmaking::SendBot(Core& core, const std::string& bot, const std::string& map)
 {
     const auto session = core.Db.One<std::string>("SELECT id FROM open_sessions WHERE map = ?", map);
-    if (!session || !IsIdle(core, bot))
-        return;
-    CallAway(core, bot);
-    Sessions::Admit(core, *session, {{bot, {}, "bot", "none", true}});
+    if (session && CallIdle(core, bot))
+        Sessions::Admit(core, *session, {{bot, {}, "bot", "none", true}});
 }
 
 GamesResponse Matchmaking::Games(Call& call)
@@ -495,8 +496,10 @@ QueueStatusDto Matchmaking::Status(Call& call)
         status = {.State = "QUEUED", .EntryId = id, .GameId = game, .Mode = mode, .ExpiresAt = TimeOf(created + QueueLife)};
     }
     status.Session = Sessions::Current(call).Session;
-    // A client that waits for this match must not take itself for forgotten.
-    if (status.Session && status.State == "IDLE" && status.Session->Status == "ALLOCATING")
+    // A client that waits for a match, perhaps on the square, must not take itself for forgotten.
+    if (status.State == "IDLE" && call.Db.Has("SELECT 1 FROM seats JOIN open_sessions s ON s.id = session WHERE user = ?"
+                                              " AND seats.status != 'LEFT' AND s.status = 'ALLOCATING'",
+                                              call.User))
         status.State = "MATCHED";
     return status;
 }

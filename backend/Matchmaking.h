@@ -23,8 +23,8 @@ void CancelFor(Core& core, const std::string& user, std::string_view reason);
 int BotsWanted(Core& core);
 /// Only a few more matches can begin before all game servers are taken.
 bool AreServersFew(Database& db);
-/// Whether the standby bot is there and has nothing to do.
-bool IsIdle(Core& core, const std::string& bot);
+/// Whether the standby bot is there and nobody plays with it. From a match that all people have left it is called home.
+bool CallIdle(Core& core, const std::string& bot);
 /// Sends an idle standby bot to the house, if it is open now.
 void SendBot(Core& core, const std::string& bot, const std::string& map);
 

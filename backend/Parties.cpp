@@ -302,7 +302,7 @@ InviteCreated Parties::Invite(Call& call)
     if (People::IsBot(call.Db, other))
     {
         // A standby bot comes at once, unless it plays with others.
-        Require(Matchmaking::IsIdle(call.Backend, other), Codes::InSession);
+        Require(Matchmaking::CallIdle(call.Backend, other), Codes::InSession);
         Join(call.Backend, party, other);
         return {.InviteId = RandomText(16), .ExpiresAt = TimeOf(expires)};
     }

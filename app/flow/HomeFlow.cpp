@@ -329,8 +329,9 @@ void HomeFlow::OnSearchBeside(const std::string& type, const std::string& gameId
 Task<> HomeFlow::CancelSearch()
 {
     const Ref<HomeFlow> self = this;
+    const double since = _queueSince;
     co_await _app.Api.Delete<void>("/v1/matchmaking/queue");
-    if (!self)
+    if (!self || since != _queueSince)    // A new search has begun meanwhile.
         co_return;
     // No news come of a search that had ended while the player was away.
     _session.EndSearch();

@@ -367,8 +367,9 @@ TEST(Matches, BotsComeWhenTheyAreAsked)
     EXPECT_EQ(JsonView(bot.Expect("session.join"))["sessionId"].Text(), worker.Session);
     sara.Post("/v1/parties");
     EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", bot.Id}}).Error(), "IN_SESSION");
-    worker.Report("players/" + bot.Id + "/left", {{"reason", "left"}});
+    sara.Post("/v1/sessions/current/leave");
     EXPECT_EQ(sara.Post("/v1/parties/current/invites", {{"userId", bot.Id}}).Error(), "");
+    EXPECT_FALSE(bot.Get("/v1/sessions/current")["session"].Exists()) << "or the party would have to wait for it";
     EXPECT_EQ(JsonView(sara.Get("/v1/parties/current")["party"])["members"].Size(), 2u);
     Player nima(server);
     PartyUp(sara, nima);
@@ -390,6 +391,7 @@ TEST(Matches, SpacesGiveWayAndRoomsOpenByCode)
               "");
     EXPECT_EQ(JsonView(forest.Assignment())["privacy"].Text(), "PRIVATE");
     EXPECT_EQ(sara.Get("/v1/sessions/current")["session"]["gameId"].Text(), "hub");
+    EXPECT_EQ(sara.Get("/v1/matchmaking/status")["state"].Text(), "MATCHED") << "or the app says that the search has ended";
     forest.Report("ready");
     sara.Expect("session.join");
     const Answer current = sara.Get("/v1/sessions/current");

@@ -144,6 +144,7 @@ private:
 
     int _joinSerial = 0;          ///< Number of the newest join, failure or leave: older joins stop.
     std::string _noResume;        ///< The session the player was sent home from, or left.
+    std::string _givenUp;         ///< The session that it took too long to return to. The seat may still be kept when the line is back.
     double _reconnectDeadline = 0.0;
     /// Until then the app may take a match over from another device: after its start until it has looked for one, and for a while
     /// after it was woken.

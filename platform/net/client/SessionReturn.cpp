@@ -48,6 +48,7 @@ Task<> SessionCoordinator::Reconnect()
     }
     if (way == WayBack::Closed && WantsToReturn() && _flow.Apply(FlowSignal::ReconnectGaveUp))
     {
+        _givenUp = SessionNow();
         Error.Raise("reconnect_failed");
         co_await GoHome("reconnect_failed").Wait();
     }
@@ -131,7 +132,8 @@ Task<> SessionCoordinator::Resume()
         }
         if (session->SessionId == _noResume)
             co_return Log::Info("Not resuming session " + Log::Short(_noResume) + ": we were sent home from it.");
-        const bool isPlayed = session->ParticipantStatus != "EXPECTED";
+        const bool isOurs = session->SessionId == _givenUp && session->ParticipantStatus == "DISCONNECTED";
+        const bool isPlayed = session->ParticipantStatus != "EXPECTED" && !isOurs;
         if (isPlayed && _flow.State() == FlowState::Home && InWorld().Time() >= _takesOverUntil)
             co_return Log::Info("Not resuming session " + Log::Short(session->SessionId) + ": another device plays it.");
         SessionJoinDto ticket = co_await NewTicket();

@@ -173,6 +173,12 @@ TEST_F(CoordinatorTest, ComesBackUntilTheBackendClosesTheWay)
     EXPECT_EQ(Calls("POST /v1/sessions/current/ticket"), 5u);
     EXPECT_EQ(Session->LastError(), "reconnect_failed");
     EXPECT_EQ(Errors, std::vector<std::string>{"reconnect_failed"});
+
+    const CurrentSessionDto kept{.SessionId = "s1", .Status = "RUNNING", .ParticipantStatus = "DISCONNECTED"};
+    Backend.On("GET /v1/sessions/current", {200, ToJson(CurrentSessionResponse{kept})});
+    Backend.On("POST /v1/sessions/current/ticket", {200, ToJson(Ticket())});
+    Session->ResumeIfNeededAsync();
+    EXPECT_TRUE(Reaches(FlowState::InGame)) << "the line came back late, but nobody else has the seat";
 }
 
 TEST_F(CoordinatorTest, WhoStopsWaitingGetsHomeAndCanPlayTheNextGame)
