@@ -20,13 +20,15 @@ constexpr float Tolerance = 0.001f;
 
 bool IsBlank(char32_t c) { return c == U' ' || c == U'\t' || c == U'\n' || c == U'\r'; }
 
+bool IsFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
+
 /// In one colour a flag is its country's letters, hands have no skin tone, and digits no key around them. Older versions of libunibreak
 /// end the program at a flag, and at U+FFFF.
 char32_t Plain(char32_t c)
 {
     constexpr char32_t Unseen = 0xFE0F;    // A variation selector: it keeps its place in the text, and isn't drawn.
-    const bool isFlag = c >= 0x1F1E6 && c <= 0x1F1FF, isSkinTone = c >= 0x1F3FB && c <= 0x1F3FF, isKeycap = c == 0x20E3;
-    return isFlag ? c - 0x1F1E6 + U'A' : isSkinTone || isKeycap || c == 0xFFFF ? Unseen : c;
+    const bool isSkinTone = c >= 0x1F3FB && c <= 0x1F3FF, isKeycap = c == 0x20E3;
+    return IsFlag(c) ? c - 0x1F1E6 + U'A' : isSkinTone || isKeycap || c == 0xFFFF ? Unseen : c;
 }
 
 /// Marks and joiners are drawn with the letter before them, from its face.
@@ -74,7 +76,6 @@ void ShapedText::Shape(std::string_view text, bool bold, TextDirection direction
 {
     _letters = ToUtf32(text);
     std::erase(_letters, U'\r');
-    std::ranges::transform(_letters, _letters.begin(), Plain);
     _bold = bold;
     _direction = direction;
     _advances.assign(_letters.size(), 0.0f);
@@ -86,6 +87,7 @@ void ShapedText::Shape(std::string_view text, bool bold, TextDirection direction
         const auto end = static_cast<uint32_t>(std::min(_letters.find(U'\n', first), _letters.size()));
         Paragraph& paragraph = _paragraphs.emplace_back(Paragraph{first, end, 0, 0});
         FindLevels(paragraph);
+        std::transform(_letters.begin() + first, _letters.begin() + end, _letters.begin() + first, Plain);
         ShapeParagraph(paragraph);
         if (end == _letters.size())
             break;
@@ -110,6 +112,12 @@ void ShapedText::FindLevels(const Paragraph& paragraph)
     brackets.resize(static_cast<size_t>(count));
     const auto* letters = reinterpret_cast<const FriBidiChar*>(_letters.data() + paragraph.First);
     fribidi_get_bidi_types(letters, count, types.data());
+    // A Persian message that begins with a flag or an emoji is still Persian. Older versions of FriBidi take newer emoji for letters.
+    for (FriBidiStrIndex i = 0; i < count; ++i)
+        if (IsFlag(letters[i]))
+            types[i] = FRIBIDI_TYPE_EN;    // Like a number, it runs left to right in any text.
+        else if (letters[i] >= 0x1F900 && letters[i] <= 0x1FAFF)
+            types[i] = FRIBIDI_TYPE_ON;
     fribidi_get_bracket_types(letters, count, types.data(), brackets.data());
     FriBidiParType base = _direction == TextDirection::RightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
     int8_t* levels = _levels.data() + paragraph.First;
@@ -248,6 +256,14 @@ void ShapedText::Shorten(float width, std::vector<Line>& lines) const
             while (line.End > line.First && (IsBlank(_letters[line.End - 1]) || _advances[line.End - 1] == 0.0f))
                 line.Width -= _advances[--line.End];
         }
+}
+
+bool ShapedText::EndsLeft(const Line& line) const
+{
+    const auto isLeftward = [](int8_t level) { return level % 2 != 0; };
+    const auto first = _levels.begin() + line.First, end = _levels.begin() + line.End;
+    const bool leftward = std::any_of(first, end, isLeftward), rightward = !std::all_of(first, end, isLeftward);
+    return leftward == rightward ? _direction == TextDirection::RightToLeft : leftward;
 }
 
 float ShapedText::CaretAt(const Line& line, uint32_t place) const

@@ -56,7 +56,8 @@ public:
     template <typename Call>
     void ForEachGlyph(const Line& line, const Call& call) const
     {
-        float pen = line.Cut && _direction == TextDirection::RightToLeft ? DrawEllipsis(0.0f, call) : 0.0f;
+        const bool endsLeft = line.Cut && EndsLeft(line);
+        float pen = endsLeft ? DrawEllipsis(0.0f, call) : 0.0f;
         for (const Paragraph& paragraph : _paragraphs)
             if (line.First >= paragraph.First && line.First <= paragraph.End)
             {
@@ -68,7 +69,7 @@ public:
                     }
                 break;
             }
-        if (line.Cut && _direction == TextDirection::LeftToRight)
+        if (line.Cut && !endsLeft)
             DrawEllipsis(pen, call);
     }
 
@@ -84,6 +85,8 @@ private:
         uint32_t FirstGlyph = 0, EndGlyph = 0;
     };
 
+    /// Where the ellipsis goes: a Latin name ends on the right between Persian ones, too.
+    bool EndsLeft(const Line& line) const;
     template <typename Call>
     float DrawEllipsis(float pen, const Call& call) const
     {

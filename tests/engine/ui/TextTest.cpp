@@ -52,6 +52,8 @@ TEST(Text, ReadsRightToLeftWithLatinAndDigitsInside)
     EXPECT_EQ(Seen("Ali: دوست!", Ltr), "[Ali: تسود!]");
     EXPECT_EQ(Seen("Ali: دوست!", Rtl), "[!تسود :Ali]") << "the paragraph's direction decides where the ends go";
     EXPECT_EQ(Seen("برو → چپ", Rtl), "[پچ → ورب]");
+    EXPECT_EQ(Seen(Isolate("🇮🇷 دوست!"), Rtl), "[\u2069!تسود IR\u2068]") << "neither a flag nor an emoji makes a text Latin";
+    EXPECT_EQ(Seen(Isolate("🥳 دوست!"), Rtl), "[\u2069!تسود 🥳\u2068]");
 }
 
 TEST(Text, LinesAreReorderedAfterWrapping)
@@ -161,10 +163,21 @@ TEST_F(Texts, AreMeasuredAsTheyAreLaidOut)
 
 TEST_F(Texts, EndInAnEllipsisWhereTheyAreCut)
 {
-    for (const TextDirection direction : {Ltr, Rtl})
+    const struct
     {
+        const char* Text;
+        TextDirection Direction;
+        bool EndsLeft;
+    } cases[] = {
+        {"a very very long name", Ltr, false}, {"یک نام خیلی خیلی دراز", Rtl, true},
+        {"a very very long name", Rtl, false}, {"یک نام خیلی خیلی دراز", Ltr, true},
+        {"Robin: سلام، خوبی؟", Rtl, true},
+    };
+    for (const auto& [text, direction, endsLeft] : cases)
+    {
+        SCOPED_TRACE(text);
         ShapedText shape;
-        shape.Shape(direction == Rtl ? "یک نام خیلی خیلی دراز" : "a very very long name", false, direction);
+        shape.Shape(text, false, direction);
         std::vector<ShapedText::Line> lines;
         shape.Lines(lines);
         shape.Shorten(4.0f, lines);
@@ -184,7 +197,7 @@ TEST_F(Texts, EndInAnEllipsisWhereTheyAreCut)
         std::vector<ShapedText::Line> dotLines;
         dots.Lines(dotLines);
         dots.ForEachGlyph(dotLines[0], [&](const ShapedText::Glyph& glyph, float)
-                          { EXPECT_EQ(glyph.Index, direction == Rtl ? firstGlyph : lastGlyph); });
+                          { EXPECT_EQ(glyph.Index, endsLeft ? firstGlyph : lastGlyph); });
     }
 }
 
