@@ -75,29 +75,38 @@ protected:
     {
         LocalBackend Backend{{"--workers", "4", "--bots", std::to_string(StandbyBots)}};
         const std::string Meeting = (Backend.Folder() / "pair").string(), Outing = (Backend.Folder() / "outing").string();
+        Bot Leader{Backend,
+                   "leader",
+                   {"-zuvo-bot-game", "townlife", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Outing, "-zuvo-bot-pair-role", "host"}};
+        const bool HasCompanion = TakeCompanion(Backend, Outing);    // Before the races below take all standby bots.
         Bot Maker{Backend, "maker", {"-zuvo-bot-level", "-zuvo-bot-seconds", "60"}};
         Bot Dropper{Backend,
                     "dropper",
                     {"-zuvo-bot-game", "parkour", "-zuvo-bot-map", "parkour.clocktower", "-zuvo-bot-seconds", "25", "-zuvo-bot-feed"}};
         Bot Host{Backend, "host", {"-zuvo-bot-game", "hub", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting, "-zuvo-bot-pair-role", "host"}};
         Bot Guest{Backend, "guest", {"-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Meeting, "-zuvo-bot-pair-role", "guest"}};
-        Bot Leader{Backend,
-                   "leader",
-                   {"-zuvo-bot-game", "townlife", "-zuvo-bot-seconds", "4", "-zuvo-bot-pair", Outing, "-zuvo-bot-pair-role", "host"}};
     };
 
+    /// Somebody takes the last standby bot along: the leader invites whoever asks for its friendship, and a bot is in the party at once.
+    static bool TakeCompanion(const LocalBackend& backend, const std::string& outing)
+    {
+        const auto says = [&](std::string_view words)
+        { return Testing::Happens([&] { return backend.StandbyLog(StandbyBots).find(words) != std::string::npos; }, 30); };
+        if (!says("signed in"))
+            return false;
+        Testing::Client account(backend, "companion");
+        const Json keys = ParseJson(ReadFile(backend.Folder() / "secrets.json").value());
+        std::optional<std::string> leader;
+        const bool isAsked = account.Does(account.App->Account.SignInAsBotAsync(JsonView(keys)["BotKey"].Text(), StandbyBots)) &&
+                             account.Until([&] { return (leader = ReadFile(outing + "/host.txt")).has_value(); }, 60) &&
+                             account.Does(account.App->Friends.AddByCodeAsync(std::string(Split(*leader, '\n').front())));
+        LaunchArgs::Set({});
+        return isAsked && says("joined party");
+    }
     static void SetUpTestSuite()
     {
         _all = std::make_unique<Everybody>();
-        // Somebody takes the last standby bot along.
-        Testing::Client account(_all->Backend, "companion");
-        const Json keys = ParseJson(ReadFile(_all->Backend.Folder() / "secrets.json").value());
-        ASSERT_TRUE(account.Does(account.App->Account.SignInAsBotAsync(JsonView(keys)["BotKey"].Text(), StandbyBots)));
-        // The leader invites whoever asks for its friendship, and a standby bot is in the party at once.
-        std::optional<std::string> leader;
-        ASSERT_TRUE(account.Until([&] { return (leader = ReadFile(_all->Outing + "/host.txt")).has_value(); }, 60));
-        ASSERT_TRUE(account.Does(account.App->Friends.AddByCodeAsync(std::string(Split(*leader, '\n').front()))));
-        LaunchArgs::Set({});
+        ASSERT_TRUE(_all->HasCompanion);
     }
     static void TearDownTestSuite() { _all.reset(); }
 
