@@ -154,6 +154,7 @@ TEST_F(Home, SaysWhatBecomesOfASearch)
     SignIn();
     const auto search = [&](const char* game)
     {
+        Clock::Skip(1);    // Searches are told apart by when they began, and the clock may wait meanwhile.
         TheApp().Realtime.EventReceived.Raise("queue.started", JsonObject{{"gameId", game}});
         Frame();
     };
