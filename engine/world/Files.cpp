@@ -165,15 +165,17 @@ void Preferences::Delete(std::string_view key)
         Stored().Values.erase(found);
 }
 
-void Preferences::Save()
+bool Preferences::Save()
 {
     try
     {
         Stored().Save();
+        return true;
     }
     catch (const std::exception& failure)
     {
         LogLine(LogLevel::Error, failure.what());
+        return false;
     }
 }
 

@@ -93,7 +93,6 @@ bool AppConfig::SetOverride(std::string_view url)
         Preferences::Set(OverrideKey, Trim(url));
     else
         return false;
-    Preferences::Save();
     return true;
 }
 
