@@ -4,6 +4,7 @@
 
 #include "app/Names.h"
 #include "base/Task.h"
+#include "engine/web/Json.h"
 #include "engine/world/Component.h"
 
 namespace Zuvo::Platform
@@ -71,6 +72,7 @@ private:
     std::unique_ptr<HomeFlow> _flow;
     std::unique_ptr<VoiceBarView> _voiceBar;    ///< While they play.
     bool _checkingUpdate = false;
+    UtcTime _awaySince;
 };
 
 }
