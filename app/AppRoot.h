@@ -65,6 +65,7 @@ private:
     Task<> CheckForUpdateAsync();
     void OnSignedOut();
     void TickVoiceBar();
+    void RestWhenIdle();
 
     std::unique_ptr<App> _app;                  ///< None for offline tools and game servers.
     UiRoot* _ui = nullptr;
@@ -73,6 +74,8 @@ private:
     std::unique_ptr<VoiceBarView> _voiceBar;    ///< While they play.
     bool _checkingUpdate = false;
     UtcTime _awaySince;
+    double _lastUse = 0.0;
+    bool _rests = false;
 };
 
 }
