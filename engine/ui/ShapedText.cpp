@@ -258,14 +258,6 @@ void ShapedText::Shorten(float width, std::vector<Line>& lines) const
         }
 }
 
-bool ShapedText::EndsLeft(const Line& line) const
-{
-    const auto isLeftward = [](int8_t level) { return level % 2 != 0; };
-    const auto first = _levels.begin() + line.First, end = _levels.begin() + line.End;
-    const bool leftward = std::any_of(first, end, isLeftward), rightward = !std::all_of(first, end, isLeftward);
-    return leftward == rightward ? _direction == TextDirection::RightToLeft : leftward;
-}
-
 float ShapedText::CaretAt(const Line& line, uint32_t place) const
 {
     const bool rtl = _direction == TextDirection::RightToLeft;
