@@ -97,6 +97,12 @@ Task<std::unique_ptr<Connection>> Open(const Url& url, Web::Clock::time_point de
     co_return connection;
 }
 
+/// The server's certificate has run out by this device's date, is for another name, or comes from nobody known.
+bool IsUntrusted(const boost::system::error_code& error)
+{
+    return error.category() == asio::error::get_ssl_category() && ERR_GET_REASON(error.value()) == SSL_R_CERTIFICATE_VERIFY_FAILED;
+}
+
 /// True when the connection may be used again.
 Task<bool> Exchange(Connection& connection, const http::request<http::string_body>& message, HttpAnswer& answer)
 {
@@ -146,6 +152,7 @@ Task<HttpAnswer> Send(HttpRequest request)
     {
         const auto* system = dynamic_cast<const boost::system::system_error*>(&failure);
         answer = {};
+        answer.IsUntrusted = system && IsUntrusted(system->code());
         answer.Error = Web::Clock::now() >= deadline ? "The time is over" : system ? system->code().message() : failure.what();
     }
     co_return answer;

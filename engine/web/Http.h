@@ -27,6 +27,7 @@ struct HttpAnswer
     int Status = 0;         ///< 0 when no whole answer came: then `Error` says why.
     std::string Body;       ///< Whatever the status.
     std::string Error;
+    bool IsUntrusted = false;    ///< The server's certificate wasn't accepted, so nothing was sent.
 
     bool Arrived() const { return Status != 0; }
     bool Ok() const { return Status >= 200 && Status < 300; }

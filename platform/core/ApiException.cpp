@@ -37,6 +37,8 @@ int ApiException::MinAppVersionCode() const
 
 std::string ErrorText::For(const Loc& loc, const ApiException* failure)
 {
+    if (failure && failure->IsUntrusted)
+        return loc.T("error.untrusted");
     const std::string key = "error." + ToLowerAscii(failure && !failure->Code.empty() ? failure->Code : Logic::Codes::Internal);
     if (failure)
         if (const Json* field = failure->Details.if_contains("field"))

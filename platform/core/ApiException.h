@@ -27,6 +27,7 @@ public:
     int Status;             ///< 0 when no answer came.
     JsonObject Details;
     bool IsForeign = false;    ///< Refused by somebody in between, such as a proxy, not by the backend.
+    bool IsUntrusted = false;    ///< The server's certificate wasn't accepted: the internet is fine.
 
     bool IsNetwork() const { return Code == Logic::Codes::Network; }
     /// Nobody knows whether the backend has done what was asked.

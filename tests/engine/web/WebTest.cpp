@@ -131,7 +131,8 @@ TEST(Http, SecureCallsGoOnlyToWhomTheyAreFor)
         EXPECT_EQ(answer.Body, "POST /a  t " + large) << answer.Error;
     }
     const std::string another = "https://localhost:" + std::to_string(door.Port());
-    EXPECT_FALSE(Finish(world, SendHttp(Ask("GET", another))).Arrived()) << "its certificate has another name";
+    const HttpAnswer refused = Finish(world, SendHttp(Ask("GET", another)));
+    EXPECT_TRUE(!refused.Arrived() && refused.IsUntrusted) << "its certificate has another name";
 }
 
 TEST(Http, NobodySpeaksInAnothersName)
@@ -168,7 +169,9 @@ TEST(Http, NobodySpeaksInAnothersName)
 TEST(Http, OnlyAProxysOwnEntryNamesTheSender)
 {
     WebServer::Options options;
-    options.Proxy = "127.0.0.1";
+    options.Proxy = "localhost";
+    EXPECT_THROW(WebServer(options, Echo), std::runtime_error) << "no sender's address is ever that";
+    options.Proxy = "::ffff:127.0.0.1";
     std::promise<std::string> sender;
     const WebServer server(options,
                            [&](WebRequest request) -> Task<WebAnswer>
