@@ -83,9 +83,9 @@ std::string Freeze(Database& db, const std::string& id, const Level& level, std:
 int DropUnneeded(Core& core, std::string_view first, std::string_view last)
 {
     return core.Db.Run("DELETE FROM level_versions WHERE id IN (SELECT id FROM level_versions WHERE level BETWEEN ?1 AND ?2"
-                       " AND id NOT IN (SELECT published_version FROM levels WHERE published_version IS NOT NULL)"
+                       " AND id IS NOT (SELECT published_version FROM levels WHERE levels.id = level)"
                        " AND id NOT IN (SELECT level_version FROM queue_entries WHERE level_version IS NOT NULL)"
-                       " AND id NOT IN (SELECT level_version FROM sessions WHERE level_version IS NOT NULL"
+                       " AND NOT EXISTS (SELECT 1 FROM sessions WHERE level_version = level_versions.id"
                        " AND (status != 'CLOSED' OR created > ?3)) LIMIT ?4)",
                        first, last, core.Now() - Day, MostDropped);
 }

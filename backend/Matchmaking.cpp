@@ -225,7 +225,7 @@ void SendBots(Core& core, const std::string& session, const Game& game, const st
 std::string RoomCode(Database& db)
 {
     std::string code = RandomText(5, CodeLetters);
-    while (db.Has("SELECT 1 FROM sessions WHERE room_code = ?", code))
+    while (db.Has("SELECT 1 FROM open_sessions WHERE room_code = ?", code))
         code = RandomText(5, CodeLetters);
     return code;
 }

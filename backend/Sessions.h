@@ -68,8 +68,8 @@ void Free(Core& core, const std::string& session, const std::string& user);
 void Close(Core& core, const std::string& session, std::string_view event = {}, std::string_view reason = {});
 /// Frees seats that nobody took or came back to.
 void Tick(Core& core);
-/// Matches that were over long ago, but not those whose result somebody posted.
-void DropOld(Core& core);
+/// Some of the matches that were over long ago, but not those whose result somebody posted. True when there are more.
+bool DropOld(Core& core);
 
 CurrentSessionResponse Current(Call& call);
 SessionJoinDto Ticket(Call& call);

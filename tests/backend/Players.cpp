@@ -139,6 +139,11 @@ void Server::Move()
     Start();
 }
 
+bool Server::Holds(std::string_view word) const
+{
+    return ReadFile(_folder / "backend.db").value_or("").find(word) != std::string::npos;
+}
+
 std::string Server::Secret(const std::string& name) const
 {
     const Json secrets = ParseJson(ReadFile(_folder / "secrets.json").value_or("{}"));

@@ -34,6 +34,8 @@ public:
 
     std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(_port) + path; }
     std::string SocketUrl() const { return "ws://127.0.0.1:" + std::to_string(_port) + "/v1/realtime"; }
+    /// Whether a word stands anywhere in the database's file, for whoever gets hold of that.
+    bool Holds(std::string_view word) const;
     /// One of the keys in secrets.json.
     std::string Secret(const std::string& name) const;
 

@@ -143,6 +143,21 @@ TEST(Feed, ShowsPostsToThoseTheyAreFor)
     EXPECT_EQ(sara.Get("/v1/feed?filter=mine")["posts"].Size(), 2u);
 }
 
+/// The app says that nobody can bring them back.
+TEST(Feed, DeletedWordsAreGoneFromTheDatabase)
+{
+    Server server;
+    const Player sara(server, "Sara", false);
+    const Answer posted = sara.Post("/v1/feed/posts", {{"kind", "TEXT"}, {"text", "zyzzyva"}, {"requestId", "p"}});
+    const std::string post = "/v1/feed/posts/" + posted["post"]["postId"].Text();
+    EXPECT_EQ(sara.Post(post + "/comments", {{"text", "quokka"}, {"requestId", "c"}}).Error(), "");
+    server.Move();
+    EXPECT_TRUE(server.Holds("zyzzyva") && server.Holds("quokka"));
+    EXPECT_EQ(sara.Delete(post).Error(), "");
+    server.Move();
+    EXPECT_FALSE(server.Holds("zyzzyva") || server.Holds("quokka"));
+}
+
 TEST(Feed, LosesWhatTheOperatorTakesDown)
 {
     const Server server;
