@@ -249,10 +249,10 @@ void ShapedText::Shorten(float width, std::vector<Line>& lines) const
     for (Line& line : lines)
         if (line.Width > width + Tolerance)
         {
-            line.Cut = true;
             line.Width += _ellipsis.Advance;
             while (line.End > line.First && line.Width > width + Tolerance)
                 line.Width -= _advances[--line.End];
+            line.Cut = line.End;
             while (line.End > line.First && (IsBlank(_letters[line.End - 1]) || _advances[line.End - 1] == 0.0f))
                 line.Width -= _advances[--line.End];
         }
