@@ -176,6 +176,12 @@ TEST_F(Flow, AFriendsServerGetsAGuestOfItsOwn)
     // And home again, without signing out
     Home().Select("settings");
     Type("login.server", Replace(home.Url(), "127.0.0.1", "۱۲۷.۰.۰.۱"));
+    const auto preferences = DataFolder() / "preferences.txt";
+    std::filesystem::remove(preferences);
+    std::filesystem::create_directories(preferences / "in the way");
+    PressEnter();
+    EXPECT_TRUE(Shows("login.not_saved")) << "A full phone";
+    std::filesystem::remove_all(preferences);
     PressEnter();
     ASSERT_TRUE(Shows("login.server_saved"));
     LaunchArgs::Set({});

@@ -244,7 +244,7 @@ TEST(SecureStore, AServerThatAnyAppCanChooseGetsNothingOfOthers)
     EXPECT_EQ(SecureStore::Create(AppConfig())->Get("key"), "mine");
 }
 
-TEST(Account, RenewalThatAnswersAfterASignOutSignsNobodyIn)
+TEST(Account, ALateAnswerSignsNobodyInWhoHasSignedOut)
 {
     Device device;
     device.Backend.On("POST /v1/auth/refresh", Tokens("new"));
@@ -252,6 +252,42 @@ TEST(Account, RenewalThatAnswersAfterASignOutSignsNobodyIn)
     Await(device.World, device.Account.LogoutAsync());
     ASSERT_TRUE(RunUntil(device.World, [&] { return renewal.IsDone(); }));
     EXPECT_FALSE(device.Account.IsSignedIn());
+    EXPECT_EQ(device.Left(), "nothing");
+
+    device.Store->Put(device.Key, Saved);
+    ASSERT_TRUE(Await(device.World, device.Account.RefreshAsync()));
+    device.Backend.On("POST /v1/auth/link", [](const WebRequest&)
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        return Tokens("new");
+    });
+    const SharedTask<> link(device.Account.LinkEmailAsync("a@b.example", "seven moons"));
+    ASSERT_TRUE(RunUntil(device.World, [&] { return !device.Backend.Requests("POST /v1/auth/link").empty(); }));
+    Await(device.World, device.Account.LogoutAsync());
+    ASSERT_TRUE(RunUntil(device.World, [&] { return link.IsDone(); }));
+    EXPECT_FALSE(device.Account.IsSignedIn());
+    EXPECT_EQ(device.Left(), "nothing");
+}
+
+TEST(Account, OfTwoWindowsOnOneComputerBothStaySignedIn)
+{
+    const auto saved = [](const std::string& token) { return R"({"UserId":"u1","RefreshToken":")" + token + R"(","GuestSecret":null})"; };
+    Device device(saved("refresh-1"));
+    std::string newest = "refresh-1";
+    device.Backend.On("POST /v1/auth/refresh", [&](const WebRequest& request)
+    {
+        const bool isNewest = JsonView(ParseJson(request.Body))["refreshToken"].Text() == newest;
+        return isNewest ? Tokens("new") : FakeBackend::Refusal(401, "INVALID_CREDENTIALS");
+    });
+    ASSERT_TRUE(Await(device.World, device.Account.RefreshAsync()));
+
+    newest = "refresh-4";
+    device.Store->Put(device.Key, saved(newest));
+    EXPECT_TRUE(Await(device.World, device.Account.RefreshAsync())) << "The other window has renewed it twice";
+
+    newest = "none";
+    device.Store->Put(device.Key, saved("refresh-6"));
+    EXPECT_FALSE(Await(device.World, device.Account.RefreshAsync())) << "signed out by the backend";
     EXPECT_EQ(device.Left(), "nothing");
 }
 
