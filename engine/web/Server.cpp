@@ -107,15 +107,16 @@ private:
     std::map<std::string, size_t> _there;
 };
 
-/// Connections that have asked nothing yet. The oldest makes room when its address may have no more.
-class Newcomers
+/// Connections that ask nothing now: each app keeps ten or so for its next requests. The one that has been silent for longest makes room
+/// when its address may have no more.
+class SilentConnections
 {
 public:
     /// Until the connection asks something, or is gone. Used on its strand.
     class Place
     {
     public:
-        Place(Newcomers& all, const std::string& address, beast::tcp_stream& stream)
+        Place(SilentConnections& all, const std::string& address, beast::tcp_stream& stream)
             : _all(all), _stream(std::make_shared<beast::tcp_stream*>(&stream))
         {
             const std::lock_guard lock(_all._guard);
@@ -135,12 +136,12 @@ public:
         }
 
     private:
-        Newcomers& _all;
+        SilentConnections& _all;
         std::shared_ptr<beast::tcp_stream*> _stream;
         std::pair<std::string, uint64_t> _key;
     };
 
-    /// False when all have asked something.
+    /// False when all are being served.
     bool CloseOldest(const std::string& address)
     {
         const std::lock_guard lock(_guard);
@@ -366,7 +367,7 @@ struct WebServer::State
     std::shared_ptr<ServerContext> Context;
     tcp::acceptor Door;
     Crowd Guests, Carriers;
-    Newcomers Silent;
+    SilentConnections Silent;
     std::vector<std::thread> Threads;
 
     State(Options options, Answerer answer, Accepter accept)
@@ -497,7 +498,6 @@ struct WebServer::State
         error_code error;
         stream.Tcp().socket().set_option(tcp::no_delay(true), error);
         stream.Tcp().socket().set_option(asio::socket_base::send_buffer_size(FairShare), error);    // The system would keep megabytes.
-        Newcomers::Place silent(self.Silent, client, stream.Tcp());
 
         auto patience = FirstLimit;
         for (bool keepAlive = true; keepAlive; patience = IdleLimit)
@@ -506,6 +506,7 @@ struct WebServer::State
             parser.header_limit(LargestHeader);
             parser.body_limit(self.Wishes.LargestOfAll);
             stream.Tcp().expires_after(patience);
+            SilentConnections::Place silent(self.Silent, client, stream.Tcp());
             co_await http::async_read_header(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
             silent.Leave();
             WebRequest request;

@@ -149,6 +149,18 @@ TEST(StandbyBotsTest, MoreComeWhenAMatchCannotBeginWithout)
     EXPECT_EQ(player.Summary().at("players"), 4);
 }
 
+TEST(ShutdownTest, GameServersStillSave)
+{
+    LocalBackend backend{{"--workers", "1", "--bots", "0"}};
+    const Bot player{backend, "player", {"-zuvo-bot-camp"}};
+    ASSERT_TRUE(player.Says("Connected to game server", 30));
+    backend.ShutDown();
+    std::string logs;
+    for (const auto& log : std::filesystem::directory_iterator(backend.Folder() / "logs"))
+        logs += ReadFile(log.path()).value();
+    EXPECT_NE(logs.find("Camp saved (close)"), std::string::npos) << logs;
+}
+
 TEST_F(Bots, WhoDropsOutComesBackAndPostsAllTheWhile)
 {
     ASSERT_TRUE(_all->Dropper.Says("Connected to game server", 30));

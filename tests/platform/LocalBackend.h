@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -83,6 +84,16 @@ public:
         ::kill(_process, SIGTERM);
         ::waitpid(_process, nullptr, 0);
         _process = 0;
+    }
+    /// As when the whole machine shuts down: all processes are told to end at the same moment.
+    void ShutDown()
+    {
+        const std::string process = std::to_string(_process);
+        std::ifstream children("/proc/" + process + "/task/" + process + "/children");
+        for (int child = 0; children >> child;)
+            for (const int signal : {SIGTERM, SIGHUP})
+                ::kill(child, signal);
+        Stop();
     }
 
 private:

@@ -241,15 +241,25 @@ TEST(Http, WhoOnlyHoldsTheLineMakesRoomForWhoAsks)
     WebServer::Options options;
     options.MostFromOne = 3;
     WebServer server(options, Echo);
-    std::vector<int> silent;
-    for (int i = 0; i < 3; ++i)
-        silent.push_back(Dial(server));
-    std::this_thread::sleep_for(100ms * Patience);
-    EXPECT_TRUE(Finish(world, SendHttp(Ask("GET", UrlOf(server, "/")))).Ok());
-    char nothing;
-    EXPECT_EQ(::recv(silent.front(), &nothing, 1, 0), 0) << "the oldest has to go";
-    for (const int caller : silent)
-        ::close(caller);
+    char answer[1000];
+    for (const bool hasAsked : {false, true})    // Apps keep what they have used, for their next request.
+    {
+        std::vector<int> silent;
+        for (int i = 0; i < 3; ++i)
+        {
+            silent.push_back(Dial(server));
+            if (hasAsked)
+            {
+                Say(silent.back(), "GET / HTTP/1.1\r\nHost: x\r\n\r\n");
+                EXPECT_GT(::recv(silent.back(), answer, sizeof answer, 0), 0);
+            }
+            std::this_thread::sleep_for(50ms * Patience);
+        }
+        EXPECT_TRUE(Finish(world, SendHttp(Ask("GET", UrlOf(server, "/")))).Ok());
+        EXPECT_EQ(::recv(silent.front(), answer, sizeof answer, 0), 0) << "the oldest has to go";
+        for (const int caller : silent)
+            ::close(caller);
+    }
 }
 
 TEST(Http, WhoReadsNothingIsSentNoMore)
