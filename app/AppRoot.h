@@ -4,7 +4,6 @@
 
 #include "app/Names.h"
 #include "base/Task.h"
-#include "engine/web/Json.h"
 #include "engine/world/Component.h"
 
 namespace Zuvo::Platform
@@ -73,9 +72,8 @@ private:
     std::unique_ptr<HomeFlow> _flow;
     std::unique_ptr<VoiceBarView> _voiceBar;    ///< While they play.
     bool _checkingUpdate = false;
-    UtcTime _awaySince;
-    double _lastUse = 0.0;
-    bool _rests = false;
+    double _lastUse = 0.0;    ///< When the player last did something, by `Clock::Real`.
+    bool _rests = false;      ///< Few frames are drawn.
 };
 
 }

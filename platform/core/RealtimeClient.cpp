@@ -53,6 +53,9 @@ void Tell(const std::string& what, const Call& call)
 /// A long frame, as while a world is built, is our silence and not the backend's: its answer may be waiting already.
 constexpr double LongestCountedFrame = 0.25;
 
+/// A connection that died while the phone slept looks open for half a minute more, and the player hears of no match.
+constexpr auto AnswersWithin = std::chrono::seconds(3);
+
 }
 
 RealtimeClient::RealtimeClient(std::string url, TokenSource token, TokenRenewal refresh)
@@ -251,14 +254,17 @@ Task<> RealtimeClient::ReauthAsync()
     const std::string token = _token();
     if (_state != RealtimeState::Online || token.empty())
         co_return;
+    const std::shared_ptr<WebSocket> socket = _run->Socket;
     JsonObject signIn{{"token", token}};
     try
     {
-        co_await Request("auth", std::move(signIn));
+        co_await Request("auth", std::move(signIn), AnswersWithin);
     }
     catch (const ApiException& failure)
     {
         Log::Warn("Realtime re-auth failed: " + failure.Code);
+        if (failure.IsNetwork())
+            socket->Abort();    // The run loop opens another.
     }
 }
 

@@ -53,7 +53,7 @@ public:
 
     /// The backend's reply, an object, or an ApiException: its refusal, or "NETWORK" when the connection is lost or time is up.
     Task<Json> Request(std::string type, JsonObject data, std::chrono::seconds timeout = std::chrono::seconds(10));
-    /// Hands the open connection a new token.
+    /// Hands the open connection a new token. A connection that doesn't answer is dead, and is replaced.
     Task<> ReauthAsync();
 
 private:

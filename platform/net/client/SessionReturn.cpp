@@ -22,7 +22,7 @@ namespace
 {
 
 constexpr auto AttemptSeconds = std::chrono::seconds(15);
-constexpr double WokenSeconds = 60.0;    ///< A woken app looks once it has a new line; that the old one is dead takes it up to 40 s to see.
+constexpr double WokenSeconds = 60.0;    ///< A woken app looks once it has a new line, for which its phone may first have to find a network.
 
 bool IsOpen(const std::optional<CurrentSessionDto>& session) { return session && (session->Status == "LOBBY" || session->Status == "RUNNING"); }
 
