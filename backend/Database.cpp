@@ -68,7 +68,7 @@ std::string HowToRestore(const std::filesystem::path& file)
 
 }
 
-Database::Database(const std::filesystem::path& file)
+Database::Database(const std::filesystem::path& file) : Database()
 {
     // A copy that was cut short may have filled the disk, and then nothing opens.
     std::error_code missing;

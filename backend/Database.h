@@ -171,6 +171,7 @@ private:
         sqlite3_stmt* _statement;
     };
 
+    Database() = default;    ///< So that the destructor closes the file even where the other constructor throws.
     sqlite3_stmt* Prepare(const char* sql);
     int ChangedRows() const;
     void Upgrade();

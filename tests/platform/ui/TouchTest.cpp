@@ -18,10 +18,10 @@ protected:
 
     Element& ButtonNamed(const char* id) { return *Root->Overlay().Find({}, id); }
 
+    int Jumps = 0;
+    std::vector<bool> Held;    ///< Before the controls: they let go of a held button when they end.
     Element& Hud;
     std::unique_ptr<TouchControls> Touch;
-    int Jumps = 0;
-    std::vector<bool> Held;
 };
 
 constexpr Vec2 Left(200, 300), Open(900, 250);
