@@ -132,6 +132,12 @@ public:
     }
     /// Whoever shows that token has just done something.
     void TakeInHand(const std::string& user, std::string_view token) { _inHand[user] = std::hash<std::string_view>()(token); }
+    /// That device has a new token now. Its old socket may be dead for a minute before anybody notices.
+    void KeepInHand(const std::string& user, std::string_view before, std::string_view token)
+    {
+        if (const auto last = _inHand.find(user); last != _inHand.end() && last->second == std::hash<std::string_view>()(before))
+            TakeInHand(user, token);
+    }
     /// What others see of the user changed: party and friends hear of it at the end of the batch.
     void Touch(const std::string& user) { _touched.insert(user); }
     void TouchParty(const std::string& party) { _touchedParties.insert(party); }

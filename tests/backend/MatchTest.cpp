@@ -225,6 +225,20 @@ TEST(Matches, OnlyTheDeviceInHandFollowsAndALateLeaveFreesNoOtherSeat)
     EXPECT_FALSE(phone.Get("/v1/sessions/current")["session"].Exists());
 }
 
+TEST(Matches, APhoneThatChangedTheNetworkIsTakenAlong)
+{
+    const Server server;
+    Player sara(server), nima(server), sameNima(server, "Nima", false);
+    PartyUp(sara, nima);
+    nima.Post("/v1/parties/current/ready", {{"ready", true}});
+    std::this_thread::sleep_for(1100ms);    // Tokens of the same second are the same.
+    sameNima.Token = Caller(server).Post("/v1/auth/refresh", {{"refreshToken", nima.Refresh}})["accessToken"].Text();
+    sameNima.Connect();    // The old connection is dead, but it takes the backend a minute to see that.
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("survival", 13)).Error(), "");
+    sameNima.Expect("queue.started");
+    EXPECT_EQ(std::ranges::count(nima.Heard(), "queue.started"), 0) << "or another device would follow, too";
+}
+
 TEST(Matches, BotsFillUpAndMakeRoom)
 {
     const Server server;
