@@ -239,6 +239,35 @@ TEST(Matches, APhoneThatChangedTheNetworkIsTakenAlong)
     EXPECT_EQ(std::ranges::count(nima.Heard(), "queue.started"), 0) << "or another device would follow, too";
 }
 
+TEST(Matches, ADeviceThatWasAwayDuringASignOutDoesNotFollow)
+{
+    const Server server;
+    Player sara(server), phone(server, "Nima", false), tablet(server, "Tara", false);
+    const Answer account = Caller(server).Post("/v1/auth/guest", {{"displayName", "Omid"}, {"language", "en"}});
+    const auto signIn = [&](Player& device, const std::string& path, const JsonObject& body)
+    {
+        const Answer tokens = Caller(server).Post(path, body);
+        device.Id = account["userId"].Text();
+        device.Token = tokens["accessToken"].Text();
+        device.Refresh = tokens["refreshToken"].Text();
+    };
+    const JsonObject secret{{"userId", account["userId"].Text()}, {"guestSecret", account["guestSecret"].Text()}};
+    signIn(phone, "/v1/auth/guest/login", secret);
+    signIn(tablet, "/v1/auth/guest/login", secret);
+    server.SetClock(5s);
+    Caller(server).Post("/v1/auth/logout", {{"refreshToken", account["refreshToken"].Text()}});
+    signIn(phone, "/v1/auth/refresh", {{"refreshToken", phone.Refresh}});
+    phone.Connect();
+    PartyUp(sara, phone);
+    phone.Post("/v1/parties/current/ready", {{"ready", true}});
+    server.SetClock(10s);
+    signIn(tablet, "/v1/auth/refresh", {{"refreshToken", tablet.Refresh}});
+    tablet.Connect();
+    EXPECT_EQ(sara.Post("/v1/matchmaking/queue", QueueFor("survival", 13)).Error(), "");
+    EXPECT_EQ(std::ranges::count(phone.Heard(), "queue.started"), 1);
+    EXPECT_EQ(std::ranges::count(tablet.Heard(), "queue.started"), 0);
+}
+
 TEST(Matches, BotsFillUpAndMakeRoom)
 {
     const Server server;
