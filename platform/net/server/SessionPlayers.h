@@ -38,6 +38,8 @@ public:
     void SendBotsHomeWithoutPeople();
     /// Negative once they are over, until somebody comes; none while there are people, or where no bots were left alone.
     std::optional<double> BotsSecondsLeft() const;
+    /// All seats are taken, but some by bots, which the backend replaces when people come.
+    bool CanBotsMakeRoom() const;
 
     /// Takes out players who have left the session through the backend, so that they can join another at once.
     void LetGo(const std::vector<std::string>& userIds);

@@ -111,8 +111,8 @@ protected:
         Backend.On("POST /internal/v1/workers/poll", [this](const WebRequest&)
         {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            const JsonObject assignment{{"sessionId", "s1"},       {"gameId", GameId},       {"mapId", MapId},
-                                        {"protocolVersion", 1},    {"capacity", 4},          {"reconnectSeconds", 30}};
+            const JsonObject assignment{{"sessionId", "s1"},    {"gameId", GameId},     {"mapId", MapId},
+                                        {"protocolVersion", 1}, {"capacity", Capacity}, {"reconnectSeconds", 30}};
             return WebAnswer{200, WriteJson(JsonObject{{"assignment", assignment}, {"cancelSessionId", CancelId}})};
         });
         for (const char* call : {"ready", "state", "door", "result", "close", "players/sara/left", "players/sara/disconnected",
@@ -223,6 +223,7 @@ protected:
 
     FakeBackend Backend;
     std::string GameId = "house", MapId, CancelId;
+    int Capacity = 4;
     std::map<std::string, Json> Tickets{{"for-sara", JsonObject{{"userId", "sara"}, {"displayName", "Sara"}, {"cheats", 7}}},
                                         {"for-omid", JsonObject{{"userId", "omid"}}},
                                         {"for-bot", JsonObject{{"userId", "bot"}, {"isBot", true}}}};
@@ -332,8 +333,13 @@ TEST_F(WorkerTest, TheNewestConnectionOfAUserCounts)
 
 TEST_F(WorkerTest, BotsMakeRoomForPeopleAndDontPlayAlone)
 {
+    Capacity = 1;
     Open();
     Guest& first = Join("for-bot");
+    Runner->Accepts = false;
+    Pass(1.0);
+    EXPECT_EQ(Calls("door"), 0u) << "it's full, but people may come";
+    Runner->Accepts = true;
     Tickets["for-sara"].as_object()["replaced"] = JsonArray{"bot", "omid"};
     Guest& sara = Join("for-sara");
     EXPECT_TRUE(Until([&] { return !first.Net.IsListening(); }));
