@@ -117,7 +117,7 @@ void Seat(Core& core, const std::string& session, const Entry& entry)
 {
     Drop(core, entry);
     Sessions::Admit(core, session, entry.Members);
-    if (entry.Party)
+    if (entry.Party && Parties::LeaderOf(core.Db, *entry.Party) == entry.Leader)
         Parties::ResetReady(core, *entry.Party);
 }
 
