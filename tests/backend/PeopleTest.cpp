@@ -2,7 +2,9 @@
 
 #include <unistd.h>
 
+#include "backend/Database.h"
 #include "backend/Players.h"
+#include "backend/Secrets.h"
 #include "engine/world/Files.h"
 
 using namespace Zuvo;
@@ -66,6 +68,38 @@ TEST(Accounts, OutliveLostAnswersAndForgetNobody)
     EXPECT_EQ(
         stranger.Post("/v1/auth/register", {{"email", "a@b.de"}, {"password", "short"}})["error"]["details"]["field"].Text(),
         "password");
+}
+
+/// Whoever has an email gets in with these tokens alone.
+TEST(Accounts, OutliveAnOlderCopyOfTheDatabase)
+{
+    Server server;
+    const Player sara(server, "Sara", false);
+    const Caller phone(server);
+    const auto renew = [&](const std::string& token)
+    {
+        const Answer answer = phone.Post("/v1/auth/refresh", {{"refreshToken", token}});
+        return answer.Error() + answer["refreshToken"].Text();
+    };
+    const std::string renewed = renew(renew(sara.Refresh));
+    // Phones that an older version signed in have the last token that they used, or the one that followed.
+    for (const auto& [last, next] : {std::pair("last a", "next a"), {"last b", "next b"}})
+        Backend::Database(server.File())
+            .Run("INSERT INTO refresh_tokens VALUES (?, ?, ?, ?, NULL, 0)", Backend::HashSecret(last), sara.Id, INT64_MAX, Backend::HashSecret(next));
+    Backend::Database::CopyDaily(server.File());
+    for (const std::string& token : {renewed, std::string("last a"), std::string("next b")})
+    {
+        SCOPED_TRACE(token);
+        const std::string second = renew(token), third = renew(second), fourth = renew(third), fifth = renew(fourth);
+        server.Restore();
+        EXPECT_EQ(renew(fourth), fifth);
+        for (const std::string& older : {token, second, third})
+            EXPECT_EQ(renew(older), "INVALID_CREDENTIALS");
+        EXPECT_EQ(renew(std::string(fifth).replace(fifth.find('.') + 1, 1, "9")), "INVALID_CREDENTIALS") << "Only we number them";
+        server.Restore();
+        EXPECT_EQ(phone.Post("/v1/auth/logout", {{"refreshToken", fifth}}).Error(), "");
+        EXPECT_EQ(renew(fifth), "INVALID_CREDENTIALS");
+    }
 }
 
 TEST(Accounts, ComeOnceHoweverOftenTheAnswerIsLost)

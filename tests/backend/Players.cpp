@@ -139,9 +139,18 @@ void Server::Move()
     Start();
 }
 
+void Server::Restore()
+{
+    Kill();
+    for (const char* const end : {"", "-wal", "-shm"})
+        std::filesystem::remove(File() += end);
+    std::filesystem::copy(std::filesystem::directory_iterator(_folder / "copies")->path(), File());
+    Start();
+}
+
 bool Server::Holds(std::string_view word) const
 {
-    return ReadFile(_folder / "backend.db").value_or("").find(word) != std::string::npos;
+    return ReadFile(File()).value_or("").find(word) != std::string::npos;
 }
 
 std::string Server::Secret(const std::string& name) const

@@ -29,11 +29,14 @@ public:
     void Kill();
     /// Asks it to end, and leaves behind all but backend.db and the keys, as whoever moves to another machine may do.
     void Move();
+    /// Goes back to the copy of its database, in the way that the log names.
+    void Restore();
     /// Sets its clock ahead of the machine's.
     void SetClock(std::chrono::seconds ahead) const;
 
     std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(_port) + path; }
     std::string SocketUrl() const { return "ws://127.0.0.1:" + std::to_string(_port) + "/v1/realtime"; }
+    std::filesystem::path File() const { return _folder / "backend.db"; }    ///< The database.
     /// Whether a word stands anywhere in the database's file, for whoever gets hold of that.
     bool Holds(std::string_view word) const;
     /// One of the keys in secrets.json.
