@@ -53,7 +53,7 @@ void MicrophoneSource::Open()
         return Fail(VoiceState::NoDevice, "no device");
     const Microphone::Range rates = Microphone::Rates();
     const int rate = rates.Min >= 1 && rates.Max >= rates.Min ? std::clamp(_wantRate, rates.Min, rates.Max) : _wantRate;
-    _microphone = Microphone::Open(rate);
+    _microphone = Microphone::Open(rate, _cancelsEchoes && !_retried);
     if (!_microphone)
         return Fail(VoiceState::Error, "start returned null");
 
@@ -61,6 +61,8 @@ void MicrophoneSource::Open()
     _readPos = 0;
     _lastPos = -1;
     _lastMoveAt = Clock::Real();
+    _silence = 0.0;
+    _hasSound = false;
     _floats.resize(static_cast<size_t>(_microphone->Length()));
     _shorts.resize(_floats.size());
     _resampler.reset();
@@ -106,9 +108,9 @@ bool MicrophoneSource::RestartIfStalled(int position)
     {
         _lastPos = position;
         _lastMoveAt = now;
-        return false;
     }
-    if (now - _lastMoveAt <= StallSeconds)
+    const bool isMute = _silence > StallSeconds && !_retried;
+    if (now - _lastMoveAt <= StallSeconds && !isMute)
         return false;
     Stop();
     if (std::exchange(_retried, true))
@@ -121,6 +123,18 @@ bool MicrophoneSource::RestartIfStalled(int position)
     _state = VoiceState::Starting;
     Open();
     return true;
+}
+
+/// A microphone hears its own noise at least: where all is 0, something holds it back.
+void MicrophoneSource::LookForSound(std::span<const float> heard)
+{
+    if (_hasSound)
+        return;
+    _hasSound = std::ranges::any_of(heard, [](float v) { return v != 0.0f; });
+    if (!_hasSound)
+        _silence += static_cast<double>(heard.size()) / _microphone->Rate();
+    else if (_retried && _silence <= StallSeconds)
+        _cancelsEchoes = false;    // Else the first words would be lost each time.
 }
 
 /// All that was recorded since the last time, at the rate of speech.
@@ -136,6 +150,7 @@ std::span<const int16_t> MicrophoneSource::Fetch(int position)
     }
     const std::span<float> heard = std::span(_floats).first(static_cast<size_t>(count));
     _microphone->Read(heard, _readPos);
+    LookForSound(heard);
     _readPos = (_readPos + count) % length;
     std::ranges::transform(heard, _shorts.begin(), [](float v)
     {

@@ -12,7 +12,8 @@ namespace Zuvo::Platform
 {
 
 /// The player's microphone. Asks for the permission when it is first started, and copes with devices that record at another
-/// rate or, for a start, nothing at all. Hold it in a shared_ptr: the player may answer after it has gone.
+/// rate or, for a start, nothing at all, as some phones do while they cancel echoes. Hold it in a shared_ptr: the player may answer
+/// after it has gone.
 class MicrophoneSource final : public ISpeechSource, public std::enable_shared_from_this<MicrophoneSource>
 {
 public:
@@ -30,6 +31,7 @@ private:
     void Ask();
     void Open();
     void Fail(VoiceState state, std::string why);
+    void LookForSound(std::span<const float> heard);
     /// True when it had stalled: there is nothing to read then.
     bool RestartIfStalled(int position);
     std::span<const int16_t> Fetch(int position);
@@ -38,12 +40,15 @@ private:
     std::string _lastError;
     bool _asking = false;
     bool _retried = false;
+    bool _cancelsEchoes = true;    ///< Until it turns out that the phone hears nothing then.
     int _wantRate = VoiceCodec::SampleRate;
 
     std::unique_ptr<Microphone> _microphone;
     int _readPos = 0;
     int _lastPos = -1;
     double _lastMoveAt = 0.0;
+    double _silence = 0.0;    ///< Seconds of this recording before its first sound.
+    bool _hasSound = false;
 
     std::vector<float> _floats;
     std::vector<int16_t> _shorts;
