@@ -38,6 +38,8 @@ namespace
 
 constexpr auto FirstLimit = std::chrono::seconds(10);    ///< From the connection to its first request.
 constexpr auto IdleLimit = std::chrono::seconds(75);    ///< Between two requests on a connection.
+/// Both for a proxy. It keeps connections for up to two minutes and has to end them first: a request on one that we just close is lost.
+constexpr auto ProxyLimit = std::chrono::seconds(150);
 constexpr auto BodyLimit = std::chrono::seconds(60);    ///< For a request to arrive, and for an answer or a piece of a file to leave.
 constexpr auto HandshakeLimit = std::chrono::seconds(30);
 constexpr auto PartingLimit = std::chrono::seconds(3);    ///< For a client to answer the goodbye.
@@ -499,8 +501,8 @@ struct WebServer::State
         stream.Tcp().socket().set_option(tcp::no_delay(true), error);
         stream.Tcp().socket().set_option(asio::socket_base::send_buffer_size(FairShare), error);    // The system would keep megabytes.
 
-        auto patience = FirstLimit;
-        for (bool keepAlive = true; keepAlive; patience = IdleLimit)
+        auto patience = isProxy ? ProxyLimit : FirstLimit;
+        for (bool keepAlive = true; keepAlive; patience = std::max(patience, IdleLimit))
         {
             Parser parser;
             parser.header_limit(LargestHeader);

@@ -152,6 +152,35 @@ TEST(App, IsHandedOutAsSoonAsItIsBuilt)
     std::filesystem::remove(app);
 }
 
+TEST(App, OlderOnesAreAskedToUpdateWhereFriendsJoin)
+{
+    const auto app = std::filesystem::temp_directory_path() / ("zuvo-" + std::to_string(::getpid()) + ".newer.apk");
+    const auto notes = std::filesystem::path(app).replace_extension("json");
+    const std::vector<std::string> alone, shared{"--address", "0.0.0.0"}, rented{"--proxy", "127.0.0.1"};
+    struct Case
+    {
+        std::string Notes;
+        std::vector<std::string> Options;
+        int Oldest;
+    };
+    const Case cases[] = {{R"({"backendUrl": "http://10.0.0.2:8080", "versionCode": 42})", rented, 42},
+                          {R"({"versionCode": 42})", shared, 42},
+                          {R"({"versionCode": 42})", alone, 0},
+                          {R"({"versionCode": 42})", {"--proxy", "127.0.0.1", "--min-version", "0"}, 0},
+                          {R"({"versionCode": 4)", rented, 0},
+                          {"", rented, 0}};
+    WriteFile(app, "the app");
+    for (Case one : cases)
+    {
+        WriteFile(notes, one.Notes);
+        one.Options.insert(one.Options.end(), {"--app", app.string()});
+        const Server server(one.Options);
+        EXPECT_EQ(Caller(server).Get("/v1/app/version")["minVersionCode"].Int(), one.Oldest) << one.Notes << one.Options[0];
+    }
+    std::filesystem::remove(app);
+    std::filesystem::remove(notes);
+}
+
 TEST(People, MeetPartyUpAndTalk)
 {
     const Server server;

@@ -206,6 +206,22 @@ TEST(Http, OnlyAProxysOwnEntryNamesTheSender)
     }
 }
 
+/// On a connection that the server gives up at the same moment, the next request would get lost.
+TEST(Http, AProxyGivesUpItsConnectionsItself)
+{
+    WebServer::Options options;
+    const WebServer open(options, Echo);
+    options.Proxy = "127.0.0.1";
+    const WebServer behind(options, Echo);
+    const int proxy = Dial(behind), guest = Dial(open);
+    char answer[1000];
+    EXPECT_EQ(::recv(guest, answer, sizeof answer, 0), 0) << "who asks nothing has to go";
+    Say(proxy, "GET / HTTP/1.1\r\nHost: x\r\n\r\n");
+    EXPECT_GT(::recv(proxy, answer, sizeof answer, 0), 0);
+    ::close(proxy);
+    ::close(guest);
+}
+
 TEST(Http, OnlyWhoMaySendsMuch)
 {
     World world;
