@@ -446,6 +446,8 @@ GamesResponse Matchmaking::Games(Call& call)
     for (const auto& [game, count] : call.Db.All<std::string, int>(
              "SELECT game, COUNT(*) FROM seats JOIN open_sessions ON id = session WHERE seats.status != 'LEFT' AND bot = 0 GROUP BY game"))
         online[game] = count;
+    const std::optional<std::string> party = Parties::PartyOf(call.Db, call.User);
+    const std::string leader = party ? Parties::LeaderOf(call.Db, *party) : "";
     std::map<std::string, std::vector<std::string>> friends;
     for (const auto& [user, isTogether] : call.Db.All<std::string, bool>(
              "WITH party AS (SELECT o.user FROM party_members m JOIN party_members o ON o.party = m.party WHERE m.user = ?1 AND o.user != ?1)"
@@ -454,7 +456,12 @@ GamesResponse Matchmaking::Games(Call& call)
     {
         // Whoever looks at the results plays no more: "join them" would lead nowhere.
         const auto seat = Sessions::SeatOf(call.Db, user);
-        if (seat && seat->Status != "ENDING" && (isTogether || !People::PresenceFor(call.Backend, user, call.User).GameId.empty()))
+        if (!seat || seat->Status == "ENDING")
+            continue;
+        // In private a party only follows its leader, or goes back to what it began.
+        const bool mayFollow = seat->Privacy == "PUBLIC" || user == leader ||
+                               call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND party = ?", seat->Session, user, party);
+        if (isTogether ? mayFollow : !People::PresenceFor(call.Backend, user, call.User).GameId.empty())
             friends[seat->Game].push_back(user);
     }
 

@@ -95,16 +95,15 @@ void EndArrivals(Core& core, const std::string& session)
         core.Db.Run("UPDATE seats SET deadline = 0 WHERE session = ? AND status = 'EXPECTED'", session);
 }
 
-/// People take the places of bots, those of other parties first. Returns who must go.
-std::vector<std::string> MakeRoom(Core& core, const std::string& session, const std::string& party)
+/// Whoever comes takes the place of a bot, of another party's first. Returns who must go.
+std::vector<std::string> MakeRoom(Core& core, const std::string& session, const std::string& user, const std::string& party)
 {
     std::vector<std::string> replaced;
-    for (
-        const auto& bot : core.Db.All<std::string>(
-            "SELECT user FROM seats WHERE session = ?1 AND bot = 1 AND status != 'LEFT' ORDER BY party IS ?2, user LIMIT MAX(0,"
-            " (SELECT COUNT(*) FROM seats WHERE session = ?1 AND status != 'LEFT') - (SELECT capacity"
-            " FROM sessions WHERE id = ?1))",
-            session, party))
+    for (const auto& bot : core.Db.All<std::string>(
+             "SELECT user FROM seats WHERE session = ?1 AND bot = 1 AND user != ?3 AND status != 'LEFT' ORDER BY party IS ?2, user"
+             " LIMIT MAX(0, (SELECT COUNT(*) FROM seats WHERE session = ?1 AND status != 'LEFT') - (SELECT capacity"
+             " FROM sessions WHERE id = ?1))",
+             session, party, user))
     {
         Sessions::Free(core, session, bot);
         core.Db.Run("UPDATE seats SET inside = 0 WHERE session = ? AND user = ?", session, bot);
@@ -306,8 +305,8 @@ RedeemedPlayer Workers::Redeem(Call& call)
     player.Rejoin = came;
     player.PartyId = party.value_or("");
     player.IsBot = bot;
-    if (!bot)
-        if (const auto replaced = MakeRoom(call.Backend, session, player.PartyId); !replaced.empty())
+    if (!bot || party)    // A party's bot may come before its people.
+        if (const auto replaced = MakeRoom(call.Backend, session, *user, player.PartyId); !replaced.empty())
             player.Replaced = replaced;
     if (game == Platform::Logic::GameIds::Survival)
         player.Kit = Survival::KitOf(call.Backend, *user);
