@@ -80,6 +80,7 @@ build_libraries() {
     shift
     made="$KIT $flags $*"
     [ "$(cat "$folder/.$name" 2>/dev/null)" = "$made" ] && return
+    [[ $PWD != *[[:space:]]* ]] || fail "The app can't be built in \"$PWD\": there's a space in it. Rename the folder, and start again."
     say "Building $name for $abi"
     source_of "$name"
     source=$PWD/build/phone/sources/$name
