@@ -104,11 +104,12 @@ $(if command -v sudo >/dev/null; then echo "sudo $take"; else echo "su - -c ${ta
 }
 
 # Whether the build in FOLDER can go on. Ninja goes by the days that files bear, which misleads it when everything has moved, when files out
-# of an archive are older than the last build, and when a power cut has left empty ones.
+# of an archive are older than the last build (they get today's date, if we may), and when a power cut has left empty ones.
 can_go_on() {
   local log=$1/.ninja_log replaced emptied
   [ "$(grep -soP '^CMAKE_HOME_DIRECTORY:INTERNAL=\K.*' "$1/CMakeCache.txt")" -ef . ] && [ -f "$log" ] || return
-  replaced=$(find . \( -path './build*' -o -path ./data \) -prune -o -regex '.*\.\(cpp\|h\)' -cnewer "$log" ! -newer "$log" -print -quit)
+  replaced=$(find . \( -path './build*' -o -path ./data \) -prune -o -regex '.*\.\(cpp\|h\)' -cnewer "$log" ! -newer "$log" \
+    ! -exec touch {} \; -print -quit)
   emptied=$(find "$1/CMakeFiles" -name '*.o' -empty -print -quit)
   [ -z "$replaced$emptied" ]
 }
@@ -117,10 +118,10 @@ can_go_on() {
 configure() {
   say "Building in $1/"
   # CMake doesn't notice when its files have no room. Some file systems don't tell their size.
-  [ -z "$(df --output=size,avail . | awk '$1 > 0 && /[0-9]$/ && $2 < 50000')" ] || fail "The disk is full. Make some room, and start again."
-  mkdir -p "$1"
-  can_go_on "$1" || rm -f "$1"/{CMakeCache.txt,.ninja_log}
-  cmake -S . -B "$1" -G Ninja "${@:2}" >"$1.log" 2>&1 || { cat "$1.log"; name_other_owner .; fail "CMake could not set the build up."; }
+  [ -z "$(df -k --output=size,avail . | awk '$1 > 0 && /[0-9]$/ && $2 < 50000')" ] || fail "The disk is full. Make room, and start again."
+  mkdir -p "$1" || name_other_owner .
+  can_go_on "$1" || rm -f "$1"/{CMakeCache.txt,.ninja_log} || name_other_owner .
+  cmake -S . -B "$1" -G Ninja "${@:2}" >"$1.log" 2>&1 || { name_other_owner .; cat "$1.log"; fail "CMake could not set the build up."; }
   rm -f "$1.log"
 }
 
