@@ -461,7 +461,7 @@ GamesResponse Matchmaking::Games(Call& call)
         // In private a party only follows its leader, or goes back to what it began.
         const bool mayFollow = seat->Privacy == "PUBLIC" || user == leader ||
                                call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND party = ?", seat->Session, user, party);
-        if (isTogether ? mayFollow : !People::PresenceFor(call.Backend, user, call.User).GameId.empty())
+        if (mayFollow && (isTogether || !People::PresenceFor(call.Backend, user, call.User).GameId.empty()))
             friends[seat->Game].push_back(user);
     }
 

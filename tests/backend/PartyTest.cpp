@@ -268,8 +268,10 @@ TEST(Parties, AreShownOnlyWhomTheyMayFollow)
     Player sara(server, "Sara"), nima(server, "Nima");
     Worker tutorial(server);
     Enter(nima, tutorial, QueueFor("survival", 13, {{"mode", "PRIVATE"}, {"mapId", "survival.tutorial"}}));
-    PartyUp(sara, nima);
     const auto shown = [&] { return sara.Get("/v1/catalog/games")["games"].At(2)["friendsPlaying"].Size(); };
+    sara.Befriend(nima);
+    EXPECT_EQ(shown(), 0u) << "a party of hers wouldn't lead there";
+    PartyUp(sara, nima);
     EXPECT_EQ(shown(), 0u);
     sara.Post("/v1/parties/current/leader", {{"userId", nima.Id}});
     EXPECT_EQ(shown(), 1u) << "wherever the leader is";
