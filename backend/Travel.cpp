@@ -127,11 +127,14 @@ const Game& NeedGame(const Call& call, std::string_view id, int version)
     return *game;
 }
 
-/// Whom the caller wants to join, wherever they play that game. On islands and in houses a target means that player's own place.
+/// Who of the party the caller wants to join, wherever they play that game. On islands and in houses a target means that player's own place.
 std::string NamedPlayer(const Call& call, const Game& game)
 {
     const std::string target = call.Text("target", 64);
-    return target == call.User || game.GameId == GameIds::House || game.GameId == GameIds::Creative ? "" : target;
+    if (target.empty() || target == call.User || game.GameId == GameIds::House || game.GameId == GameIds::Creative)
+        return {};
+    Require(Parties::AreTogether(call.Db, call.User, target), Codes::Forbidden);
+    return target;
 }
 
 /// The map that the request names, or the place of the player it names; empty when it only names the game.
