@@ -447,7 +447,6 @@ GamesResponse Matchmaking::Games(Call& call)
              "SELECT game, COUNT(*) FROM seats JOIN open_sessions ON id = session WHERE seats.status != 'LEFT' AND bot = 0 GROUP BY game"))
         online[game] = count;
     const std::optional<std::string> party = Parties::PartyOf(call.Db, call.User);
-    const std::string leader = party ? Parties::LeaderOf(call.Db, *party) : "";
     std::map<std::string, std::vector<std::string>> friends;
     for (const auto& [user, isTogether] : call.Db.All<std::string, bool>(
              "WITH party AS (SELECT o.user FROM party_members m JOIN party_members o ON o.party = m.party WHERE m.user = ?1 AND o.user != ?1)"
@@ -458,9 +457,7 @@ GamesResponse Matchmaking::Games(Call& call)
         const auto seat = Sessions::SeatOf(call.Db, user);
         if (!seat || seat->Status == "ENDING")
             continue;
-        // In private a party only follows its leader, or goes back to what it began.
-        const bool mayFollow = seat->Privacy == "PUBLIC" || user == leader ||
-                               call.Db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND party = ?", seat->Session, user, party);
+        const bool mayFollow = seat->Privacy == "PUBLIC" || (party && Parties::IsOpenToAll(call.Db, *party, user, seat->Session));
         if (mayFollow && (isTogether || !People::PresenceFor(call.Backend, user, call.User).GameId.empty()))
             friends[seat->Game].push_back(user);
     }

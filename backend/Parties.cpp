@@ -180,6 +180,11 @@ bool Parties::AreTogether(Database& db, const std::string& a, const std::string&
     return party && party == PartyOf(db, b);
 }
 
+bool Parties::IsOpenToAll(Database& db, const std::string& party, const std::string& member, const std::string& session)
+{
+    return LeaderOf(db, party) == member || db.Has("SELECT 1 FROM seats WHERE session = ? AND user = ? AND party = ?", session, member, party);
+}
+
 void Parties::Announce(Core& core, const std::string& party)
 {
     if (core.Db.Run("UPDATE parties SET version = version + 1 WHERE id = ?", party) == 0)

@@ -20,6 +20,8 @@ std::optional<std::string> PartyOf(Database& db, const std::string& user);
 std::string LeaderOf(Database& db, const std::string& party);
 std::vector<std::string> Members(Database& db, const std::string& party);
 bool AreTogether(Database& db, const std::string& a, const std::string& b);
+/// Whether all of the party may follow its member into that session, even in private: they went there together, or the member leads them.
+bool IsOpenToAll(Database& db, const std::string& party, const std::string& member, const std::string& session);
 /// The party as its members see it, with a new version.
 void Announce(Core& core, const std::string& party);
 /// The two no longer play together: `user` leaves the party or, as its leader, sends `other` away.

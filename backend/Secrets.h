@@ -13,7 +13,7 @@ namespace Zuvo::Backend
 /// we start. ZUVO_WORKER_SECRET and ZUVO_BOT_KEY of the environment come first, for workers that run elsewhere.
 struct Secrets
 {
-    std::string SigningKey;      ///< Signs access tokens.
+    std::string SigningKey;      ///< Signs the tokens of players.
     std::string WorkerSecret;    ///< A game server shows it to register.
     std::string BotKey;          ///< A standby bot shows it to sign in.
     std::string OperatorKey;     ///< For the commands under /dev/v1.

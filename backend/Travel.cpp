@@ -228,27 +228,28 @@ void JoinSession(Call& call, const std::string& session, const Game& game, Group
 std::optional<std::string> PartyPlace(const Call& call, const Game& game)
 {
     const std::string map = NamedMap(call, game), player = NamedPlayer(call, game);
+    const auto party = Parties::PartyOf(call.Db, call.User);
+    if (!party)
+        return std::nullopt;
     const bool leads = LeadsParty(call);
     // Whoever was lost on the way there may come again: the app gives the old seat back and takes a new one.
     const auto seat = Sessions::SeatOf(call.Db, call.User);
     const std::string here = seat && seat->State == "CONNECTED" ? seat->Session : "";
-    for (const auto& [member, session, status, there, isPublic, isOurs, isPlaytest] :
-         call.Db.All<std::string, std::string, std::string, std::string, bool, bool, bool>(
-             "SELECT o.user, s.id, s.status, s.map, s.privacy = 'PUBLIC', t.party IS m.party OR o.user = p.leader,"
+    for (const auto& [member, session, status, there, isPublic, isPlaytest] :
+         call.Db.All<std::string, std::string, std::string, std::string, bool, bool>(
+             "SELECT m.user, s.id, s.status, s.map, s.privacy = 'PUBLIC',"
              " EXISTS (SELECT 1 FROM level_versions v WHERE v.id = s.level_version AND v.kind = 'PLAYTEST')"
-             " FROM party_members m JOIN parties p ON p.id = m.party JOIN party_members o ON o.party = m.party AND o.user != m.user"
-             " JOIN seats t ON t.user = o.user AND t.status != 'LEFT' AND t.bot = 0 JOIN sessions s ON s.id = t.session"
-             " WHERE m.user = ?1 AND s.status IN ('LOBBY', 'RUNNING') AND s.game = ?2 AND (?3 = '' OR s.map = ?3) AND s.id != ?4"
-             " ORDER BY o.user = ?5 DESC",
-             call.User, game.GameId, map, here, player))
+             " FROM party_members m JOIN seats t ON t.user = m.user AND t.status != 'LEFT' AND t.bot = 0 JOIN sessions s ON s.id = t.session"
+             " WHERE m.party = ?1 AND m.user != ?2 AND s.status IN ('LOBBY', 'RUNNING') AND s.game = ?3 AND (?4 = '' OR s.map = ?4)"
+             " AND s.id != ?5 ORDER BY m.user = ?6 DESC",
+             *party, call.User, game.GameId, map, here, player))
     {
         const bool isAskedFor = !map.empty() || member == player, isSomebodys = Sessions::IsUnique(there);
         // A leader who only names the game wants a match of it: no island, camp, tutorial or playtest.
         if (leads && !isAskedFor && (isSomebodys || isPlaytest || std::ranges::count(game.MoreMaps, there) > 0))
             continue;
-        // What the party began together is open to all of it, and so is wherever its leader is. What another member was doing before is
-        // open if it's public; an island or camp only to whoever asks for it.
-        if (!isOurs && (!isPublic || (isSomebodys && !isAskedFor)))
+        // What a member was doing before is open if it's public; an island or camp only to whoever asks for it.
+        if ((!isPublic || (isSomebodys && !isAskedFor)) && !Parties::IsOpenToAll(call.Db, *party, member, session))
             continue;
         if ((status == "LOBBY" || game.LateJoinPolicy != "None") && Sessions::IsOpen(call.Db, session))
             return session;
