@@ -69,6 +69,12 @@ int MysteryRoom::SeatOf(std::string_view userId) const
     return agent ? agent->Seat : 0;
 }
 
+void MysteryRoom::PlayerApproved(const PlayerIdentity& player)
+{
+    if (!player.IsBot)
+        _gate.Expect(player.UserId);
+}
+
 void MysteryRoom::PlayerJoined(const PlayerIdentity& player)
 {
     MysteryAgent* const agent = _players.Find(player.UserId);
@@ -128,6 +134,7 @@ void MysteryRoom::PlayerDisconnected(const PlayerIdentity& player)
 
 void MysteryRoom::PlayerLeft(const PlayerIdentity& player)
 {
+    _gate.Forget(player.UserId);
     const int seat = SeatOf(player.UserId);
     if (!seat)
         return;

@@ -47,6 +47,8 @@ public:
 
     // Players
     bool HasSeat() const override;
+    /// The match waits for them: once it has begun, they can't join.
+    void PlayerApproved(const Platform::PlayerIdentity& player) override;
     void PlayerJoined(const Platform::PlayerIdentity& player) override;
     void PlayerDisconnected(const Platform::PlayerIdentity& player) override;
     void PlayerLeft(const Platform::PlayerIdentity& player) override;
