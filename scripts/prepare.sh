@@ -120,6 +120,7 @@ configure() {
   # CMake doesn't notice when its files have no room. Some file systems don't tell their size.
   [ -z "$(df -k --output=size,avail . | awk '$1 > 0 && /[0-9]$/ && $2 < 50000')" ] || fail "The disk is full. Make room, and start again."
   mkdir -p "$1" || name_other_owner .
+  [[ $PWD != *["'&*?<>^\`"]* ]] || say "Each start builds everything anew, for Ninja can't read the name \"$PWD\". Rename the folder, in plain letters."
   can_go_on "$1" || rm -f "$1"/{CMakeCache.txt,.ninja_log} || name_other_owner .
   cmake -S . -B "$1" -G Ninja "${@:2}" >"$1.log" 2>&1 || { name_other_owner .; cat "$1.log"; fail "CMake could not set the build up."; }
   rm -f "$1.log"
