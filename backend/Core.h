@@ -45,7 +45,7 @@ struct Call
     std::optional<WebAnswer> Whole{};    ///< Sent as it is, in place of the handler's result.
     /// Set by a handler that can't answer yet: it is asked again in a moment, until the sender gives up.
     bool ComeAgain = false;
-    int Times = 0;    ///< How often it was asked before.
+    const std::chrono::steady_clock::time_point Came = std::chrono::steady_clock::now();
 
     // Members of the body. One of another type, or too long, refuses the call with BAD_REQUEST and the member's name.
     bool HasMember(std::string_view name) const;    ///< There, and not null.

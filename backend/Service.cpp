@@ -182,7 +182,7 @@ std::string SenderOf(const Route& route, const std::string& client, const std::s
     return route.Who == Access::Worker ? "server " + std::to_string(std::hash<std::string>()(token) % Lines) : client;
 }
 
-constexpr int MostTimes = 50;    ///< How often a handler may ask for another try: 10 s in all.
+constexpr std::chrono::seconds MostPatience{7};    ///< With a handler that asks for another try. Game servers give up after 8.
 
 /// Runs the route's handler as a unit and answers when it is on disk.
 void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::string& token, bool later = false)
@@ -207,8 +207,12 @@ void Submit(const std::shared_ptr<Call>& call, const Route& route, const std::st
                           {
                               if (!call->Answer)
                                   return;
-                              if (std::exchange(call->ComeAgain, false) && !failure && ++call->Times < MostTimes)
-                                  return Submit(call, route, token, true);
+                              if (std::exchange(call->ComeAgain, false) && !failure)
+                              {
+                                  if (std::chrono::steady_clock::now() - call->Came < MostPatience)
+                                      return Submit(call, route, token, true);
+                                  failure = std::make_exception_ptr(Refusal(Codes::Timeout));
+                              }
                               const WebAnswer answer = failure       ? ErrorAnswer(AsRefusal(failure))
                                                        : call->Whole ? *call->Whole
                                                                      : WebAnswer{200, *text};

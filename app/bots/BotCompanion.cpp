@@ -53,6 +53,7 @@ void BotCompanion::Created()
     _session.ReturnedHome.Always([this] { OnHome(); });
     _session.Flow().Changed.Always([this](FlowState from, FlowState to) { OnFlow(from, to); });
     _app.Party.Changed.Always([this] { OnParty(); });
+    _app.Realtime.EventReceived.Always([this](const std::string& type, const Json&) { _isAwaited |= type == Logic::EventNames::PartyWaiting; });
     _app.Account.SignedOut.Always([this]
     {
         _signedIn = false;
@@ -235,7 +236,7 @@ void BotCompanion::MatchOver(double now)
 {
     if (!_overSince)
         _overSince = now;
-    const bool isPaid = _rewardedSession == _session.Flow().SessionId() && now - *_overSince > StaysForResults;
+    const bool isPaid = _rewardedSession == _session.Flow().SessionId() && (_isAwaited || now - *_overSince > StaysForResults);
     if (!_net.IsConnectedClient() || isPaid || now - *_overSince > RewardsWithin)
         Start(Leave("match over"));
 }
@@ -267,6 +268,7 @@ void BotCompanion::OnFlow(FlowState from, FlowState to)
     if (to != FlowState::InGame || from == FlowState::Reconnecting)
         return;
     ++_sessions;
+    _isAwaited = false;
     Log::Info(Line("playing " + _session.Flow().GameId() + " (" + Log::Short(_session.Flow().SessionId()) + ")"));
 }
 

@@ -82,6 +82,7 @@ private:
     bool _readyBusy = false;
     bool _checkingLeader = false;
     bool _leaving = false;
+    bool _isAwaited = false;    ///< By its party's leader, for the next match.
 
     // Real time
     double _nextReady = 0.0;

@@ -56,6 +56,7 @@ inline constexpr std::string_view SessionLoading = "SESSION_LOADING";
 inline constexpr std::string_view SessionFull = "SESSION_FULL";
 inline constexpr std::string_view SessionClosed = "SESSION_CLOSED";
 inline constexpr std::string_view TicketInvalid = "TICKET_INVALID";
+inline constexpr std::string_view Timeout = "TIMEOUT";
 inline constexpr std::string_view StageLocked = "STAGE_LOCKED";
 
 // What players build and own

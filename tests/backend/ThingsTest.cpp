@@ -429,7 +429,9 @@ TEST(Farms, BelongToTheRoomThatReadThemLast)
     second.Assignment();
     second.Report("ready");
     const JsonObject ticket{{"ticket", JsonView(sara.Expect("session.join"))["ticket"].Text()}};
-    auto entering = second.Begin("POST", "/internal/v1/sessions/" + second.Session + "/redeem", WriteJson(ticket));
+    const auto enter = [&] { return second.Begin("POST", "/internal/v1/sessions/" + second.Session + "/redeem", WriteJson(ticket)); };
+    EXPECT_EQ(enter().get().Error(), "TIMEOUT") << "in time for the second one, which gives up by itself soon after";
+    auto entering = enter();
     EXPECT_EQ(entering.wait_for(500ms), std::future_status::timeout);
     EXPECT_EQ(first.Post("/internal/v1/workers/poll")["leftUserIds"].At(0).Text(), sara.Id);
     first.Report("players/" + sara.Id + "/left", {{"reason", "left"}});

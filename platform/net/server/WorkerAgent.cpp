@@ -135,7 +135,7 @@ Task<> WorkerAgent::Heartbeat()
     try
     {
         const WorkerOrders news = co_await _backend->Poll(Stats());
-        if (news.LeftUserIds && !_finishing && !InWorld().IsQuitting())
+        if (news.LeftUserIds && !InWorld().IsQuitting())
             _players->LetGo(*news.LeftUserIds);
         if (news.CancelSessionId == _session->Assignment.SessionId)
             CallOff();
