@@ -453,9 +453,9 @@ GamesResponse Matchmaking::Games(Call& call)
              " SELECT user, 1 FROM party UNION SELECT other, 0 FROM friends WHERE user = ?1 AND other NOT IN party",
              call.User))
     {
-        // Whoever looks at the results plays no more: "join them" would lead nowhere.
+        // "Join them" would lead nowhere if they look at the results, or if no seat is free.
         const auto seat = Sessions::SeatOf(call.Db, user);
-        if (!seat || seat->Status == "ENDING")
+        if (!seat || seat->Status == "ENDING" || (isTogether && !Sessions::HasRoomFor(call.Db, seat->Session, {{call.User}})))
             continue;
         const bool mayFollow = seat->Privacy == "PUBLIC" || (party && Parties::IsOpenToAll(call.Db, *party, user, seat->Session));
         if (mayFollow && (isTogether || !People::PresenceFor(call.Backend, user, call.User).GameId.empty()))

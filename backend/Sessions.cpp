@@ -56,6 +56,15 @@ std::string StatusOf(Database& db, const std::string& session)
     return db.Value<std::string>("SELECT status FROM sessions WHERE id = ?", session);
 }
 
+/// When the last seat is taken, or one is free again: it decides whether others of a player's party may follow.
+void TellParties(Core& core, const std::string& session)
+{
+    for (const auto& party : core.Db.All<std::string>("SELECT DISTINCT m.party FROM seats t JOIN party_members m ON m.user = t.user"
+                                                      " WHERE session = ? AND status != 'LEFT'",
+                                                      session))
+        core.TouchParty(party);
+}
+
 }
 
 std::optional<Sessions::Seat> Sessions::SeatOf(Database& db, const std::string& user)
@@ -134,6 +143,8 @@ void Sessions::Admit(Core& core, const std::string& session, const std::vector<G
         core.PushInHand(guest.User, EventNames::QueueMatched, MatchNews{.SessionId = session, .GameId = game});
         core.Touch(guest.User);
     }
+    if (!IsOpen(core.Db, session))
+        TellParties(core, session);
     if (StatusOf(core.Db, session) != "ALLOCATING")
         for (const Guest& guest : guests)
             Invite(core, session, guest.User);
@@ -149,11 +160,14 @@ void Sessions::Open(Core& core, const std::string& session)
 
 void Sessions::Free(Core& core, const std::string& session, const std::string& user)
 {
+    const bool wasFull = !IsOpen(core.Db, session);
     if (core.Db.Run("UPDATE seats SET status = 'LEFT', deadline = NULL WHERE session = ? AND user = ? AND status != 'LEFT'",
                     session, user) == 0)
         return;
     core.Db.Run("DELETE FROM tickets WHERE session = ? AND user = ?", session, user);
     core.Touch(user);
+    if (wasFull)
+        TellParties(core, session);
     core.LookForMatches();
     // A worker ends by itself when everybody has left; one that nobody has entered would wait for minutes.
     if (!core.Db.Has("SELECT 1 FROM seats WHERE session = ? AND bot = 0 AND (status != 'LEFT' OR came = 1)", session))
