@@ -43,7 +43,7 @@ struct Call
     /// A handler that takes it answers later; else its result is the answer.
     std::function<void(WebAnswer)> Answer{};
     std::optional<WebAnswer> Whole{};    ///< Sent as it is, in place of the handler's result.
-    /// Set by a handler that can't answer yet: it is asked again in a moment, until the sender gives up.
+    /// Set by a handler that can't answer yet: it is asked again in a moment, for some seconds.
     bool ComeAgain = false;
     const std::chrono::steady_clock::time_point Came = std::chrono::steady_clock::now();
 

@@ -56,9 +56,11 @@ std::string StatusOf(Database& db, const std::string& session)
     return db.Value<std::string>("SELECT status FROM sessions WHERE id = ?", session);
 }
 
-/// When the last seat is taken, or one is free again: it decides whether others of a player's party may follow.
+/// When the last seat is taken, or one is free again: it decides whether others of a player's party may follow into the match.
 void TellParties(Core& core, const std::string& session)
 {
+    if (GameIds::IsSpace(core.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session)))
+        return;
     for (const auto& party : core.Db.All<std::string>("SELECT DISTINCT m.party FROM seats t JOIN party_members m ON m.user = t.user"
                                                       " WHERE session = ? AND status != 'LEFT'",
                                                       session))
@@ -90,12 +92,12 @@ ActivityDto Sessions::Activity(Core& core, const std::string& user)
     return {.State = core.IsOnline(user) ? "ONLINE" : "OFFLINE"};
 }
 
-int Sessions::FreeSeats(Database& db, const std::string& session)
+int Sessions::FreeSeats(Database& db, const std::string& session, const std::string& comer)
 {
     return db.Value<int>(
-        "SELECT MAX(0, capacity - (SELECT COUNT(*) FROM seats WHERE session = id AND bot = 0 AND status != 'LEFT'))"
-        " FROM sessions WHERE id = ? AND no_late_join = 0 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')",
-        session);
+        "SELECT MAX(0, capacity - (SELECT COUNT(*) FROM seats WHERE session = id AND bot = 0 AND status != 'LEFT' AND user != ?2))"
+        " FROM sessions WHERE id = ?1 AND no_late_join = 0 AND status IN ('ALLOCATING', 'LOBBY', 'RUNNING')",
+        session, comer);
 }
 
 bool Sessions::HasSeat(Database& db, const std::string& session, const std::string& user)
@@ -112,7 +114,7 @@ bool Sessions::HasRoomFor(Database& db, const std::string& session, const std::v
 {
     const std::string owner = OwnerOf(db.Value<std::string>("SELECT map FROM sessions WHERE id = ?", session));
     const bool ownerNeedsOne = !owner.empty() && std::ranges::find(guests, owner, &Guest::User) == guests.end() && !HasSeat(db, session, owner);
-    return PeopleAmong(guests) + ownerNeedsOne <= FreeSeats(db, session);
+    return PeopleAmong(guests) + ownerNeedsOne <= FreeSeats(db, session, guests.empty() ? "" : guests.back().User);
 }
 
 int Sessions::PresentPlayers(Core& core, const std::string& session)
@@ -143,7 +145,7 @@ void Sessions::Admit(Core& core, const std::string& session, const std::vector<G
         core.PushInHand(guest.User, EventNames::QueueMatched, MatchNews{.SessionId = session, .GameId = game});
         core.Touch(guest.User);
     }
-    if (!IsOpen(core.Db, session))
+    if (!HasRoomFor(core.Db, session, {Guest()}))
         TellParties(core, session);
     if (StatusOf(core.Db, session) != "ALLOCATING")
         for (const Guest& guest : guests)
@@ -160,7 +162,7 @@ void Sessions::Open(Core& core, const std::string& session)
 
 void Sessions::Free(Core& core, const std::string& session, const std::string& user)
 {
-    const bool wasFull = !IsOpen(core.Db, session);
+    const bool wasFull = !HasRoomFor(core.Db, session, {Guest()});
     if (core.Db.Run("UPDATE seats SET status = 'LEFT', deadline = NULL WHERE session = ? AND user = ? AND status != 'LEFT'",
                     session, user) == 0)
         return;

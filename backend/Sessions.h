@@ -39,10 +39,10 @@ struct Guest
 std::optional<Seat> SeatOf(Database& db, const std::string& user);
 ActivityDto Activity(Core& core, const std::string& user);
 bool HasSeat(Database& db, const std::string& session, const std::string& user);
-/// For people: bots make room. 0 when nobody may join any more.
-int FreeSeats(Database& db, const std::string& session);
-inline bool IsOpen(Database& db, const std::string& session) { return FreeSeats(db, session) > 0; }
-/// In somebody's own place one seat stays free for the owner.
+/// For people: bots make room. 0 when nobody may join any more. A seat that `comer` has there already doesn't count as taken.
+int FreeSeats(Database& db, const std::string& session, const std::string& comer = {});
+inline bool IsOpen(Database& db, const std::string& session, const std::string& comer = {}) { return FreeSeats(db, session, comer) > 0; }
+/// In somebody's own place one seat stays free for the owner. Whoever asks is the last of the guests.
 bool HasRoomFor(Database& db, const std::string& session, const std::vector<Guest>& guests);
 int PeopleAmong(const std::vector<Guest>& guests);
 /// How many are there, bots included, or should come, or come back, any moment.

@@ -40,7 +40,7 @@ struct RedeemedPlayer : UserCard
     bool Rejoin = false;
     OptionalText PartyId;
     bool IsBot = false;
-    std::optional<std::vector<std::string>> Replaced;    ///< Bots whose seat this player gets.
+    std::optional<std::vector<std::string>> Replaced;    ///< Bots that have given their seats to people.
     std::optional<RedeemedKit> Kit;
     int Cheats = 0;                                      ///< CheatFlags that the player may use.
 };
