@@ -27,11 +27,6 @@ public:
                 _people.insert(user);
     }
 
-    /// One more person is on the way,
-    void Expect(const std::string& user) { _people.insert(user); }
-    /// or has left for good.
-    void Forget(const std::string& user) { _people.erase(user); }
-
     /// How many are still to come; 0 lets the match start. `isPresent` is asked for user ids, `now` is any clock in seconds. Ask
     /// once a frame at most: it remembers when the people were complete.
     template <typename IsPresent>

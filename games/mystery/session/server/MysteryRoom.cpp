@@ -72,11 +72,12 @@ int MysteryRoom::SeatOf(std::string_view userId) const
 void MysteryRoom::PlayerApproved(const PlayerIdentity& player)
 {
     if (!player.IsBot)
-        _gate.Expect(player.UserId);
+        _loading.insert(player.UserId);
 }
 
 void MysteryRoom::PlayerJoined(const PlayerIdentity& player)
 {
+    _loading.erase(player.UserId);
     MysteryAgent* const agent = _players.Find(player.UserId);
     if (!agent)
         return TakeSeat(player);
@@ -121,6 +122,7 @@ void MysteryRoom::RemoveSeat(int seat)
 
 void MysteryRoom::PlayerDisconnected(const PlayerIdentity& player)
 {
+    _loading.erase(player.UserId);
     const int seat = SeatOf(player.UserId);
     if (!seat)
         return;
@@ -134,7 +136,7 @@ void MysteryRoom::PlayerDisconnected(const PlayerIdentity& player)
 
 void MysteryRoom::PlayerLeft(const PlayerIdentity& player)
 {
-    _gate.Forget(player.UserId);
+    _loading.erase(player.UserId);
     const int seat = SeatOf(player.UserId);
     if (!seat)
         return;
@@ -208,7 +210,8 @@ void MysteryRoom::LobbyTick()
     const int missing = _gate.Missing([this](const std::string& userId) { return SeatOf(userId) != 0; }, now);
     if (isEnough)
     {
-        if ((missing == 0 || seated >= Match.Config.MaxPlayers || now - *_minimumSince >= LobbyFillSeconds) && Match.Start() == MysteryResult::Ok)
+        const bool isComplete = missing == 0 && _loading.empty();
+        if ((isComplete || seated >= Match.Config.MaxPlayers || now - *_minimumSince >= LobbyFillSeconds) && Match.Start() == MysteryResult::Ok)
             Runner.MarkStarted();
         return;
     }

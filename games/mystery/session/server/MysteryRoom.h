@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "base/Allowance.h"
@@ -114,6 +115,7 @@ private:
     Platform::Roster<MysteryAgent> _players;
     std::map<int, Seat> _seats;    ///< By number, from 1 on.
     Platform::Logic::LobbyGate _gate;
+    std::set<std::string> _loading;         ///< People who were let in, expected or not.
     std::optional<double> _firstJoinAt;     ///< World time.
     std::optional<double> _minimumSince;    ///< While there are enough players.
     int _spawnIndex = 0;
