@@ -56,17 +56,6 @@ std::string StatusOf(Database& db, const std::string& session)
     return db.Value<std::string>("SELECT status FROM sessions WHERE id = ?", session);
 }
 
-/// When the last seat is taken, or one is free again: it decides whether others of a player's party may follow into the match.
-void TellParties(Core& core, const std::string& session)
-{
-    if (GameIds::IsSpace(core.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session)))
-        return;
-    for (const auto& party : core.Db.All<std::string>("SELECT DISTINCT m.party FROM seats t JOIN party_members m ON m.user = t.user"
-                                                      " WHERE session = ? AND status != 'LEFT'",
-                                                      session))
-        core.TouchParty(party);
-}
-
 }
 
 std::optional<Sessions::Seat> Sessions::SeatOf(Database& db, const std::string& user)
@@ -131,6 +120,16 @@ std::string Sessions::OwnerOf(std::string_view map)
         if (map.starts_with(place))
             return std::string(map.substr(place.size()));
     return {};
+}
+
+void Sessions::TellParties(Core& core, const std::string& session)
+{
+    if (GameIds::IsSpace(core.Db.Value<std::string>("SELECT game FROM sessions WHERE id = ?", session)))
+        return;
+    for (const auto& party : core.Db.All<std::string>("SELECT DISTINCT m.party FROM seats t JOIN party_members m ON m.user = t.user"
+                                                      " WHERE session = ? AND status != 'LEFT'",
+                                                      session))
+        core.TouchParty(party);
 }
 
 void Sessions::Admit(Core& core, const std::string& session, const std::vector<Guest>& guests)

@@ -56,6 +56,8 @@ inline bool IsUnique(std::string_view map) { return !OwnerOf(map).empty(); }
 /// How long a seat waits for somebody whose line dropped.
 inline int64_t ReconnectLimit(const Game& game) { return std::max(5, game.ReconnectSeconds) * Second; }
 
+/// The last seat is taken, or one is free again: it decides whether others of a player's party may follow into the match.
+void TellParties(Core& core, const std::string& session);
 /// Gives them seats. Once the worker is ready they also get their tickets.
 void Admit(Core& core, const std::string& session, const std::vector<Guest>& guests);
 /// The worker is ready: tickets for everybody who has a seat.

@@ -270,6 +270,7 @@ OkResponse Workers::State(Call& call)
 OkResponse Workers::Door(Call& call)
 {
     call.Db.Run("UPDATE sessions SET no_late_join = ? WHERE id = ?", !call.Bool("open"), OwnSession(call));
+    Sessions::TellParties(call.Backend, call.Ids[0]);
     call.Backend.LookForMatches();
     return Ok;
 }
