@@ -370,12 +370,13 @@ TEST(Parties, TakeBackWhoeverWasLostOnTheWay)
         nima.Post("/v1/sessions/current/leave");
         nima.Heard();
         EXPECT_EQ(nima.Post("/v1/matchmaking/queue", queue).Error(), "");
-        getLost();
+        if (arrives)
+            Arrive(nima, forest);
 
         forest.Report("state", {{"status", "ENDING"}});
         nima.Post("/v1/parties/current/ready", {{"ready", true}});
-        sara.Post("/v1/sessions/current/leave");
-        EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue).Error(), "") << "he can't get to a match that is over";
+        forest.Report("players/" + sara.Id + "/disconnected");
+        EXPECT_EQ(sara.Post("/v1/matchmaking/queue", queue).Error(), "") << "the match is over, and both are at home";
     }
 }
 

@@ -154,7 +154,7 @@ void WorkerAgent::Update()
         Start(SaveAndQuit());
     if (!_session || InWorld().IsQuitting())
         return;
-    if (Now() - _lastHeartbeat > HeartbeatEvery)
+    if (Now() - _lastHeartbeat > (_finishing ? HeartbeatAtResults : HeartbeatEvery))
     {
         _lastHeartbeat = Now();
         Start(Heartbeat());

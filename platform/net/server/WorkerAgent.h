@@ -13,6 +13,7 @@ class WorkerAgent final : public Component
 {
 public:
     static constexpr double HeartbeatEvery = 5.0;
+    static constexpr double HeartbeatAtResults = 1.0;    ///< Players may be waited for in their next match.
 
     /// What the launch options ask for.
     static bool IsWorkerProcess();
