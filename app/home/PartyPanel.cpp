@@ -17,7 +17,7 @@ namespace Zuvo::Shell
 namespace
 {
 
-constexpr float LeastChat = 175.0f;
+constexpr float LeastChat = 198.0f;    // two lines, a row of phrases and the field
 
 /// Keeps its size in a column that scrolls.
 template <typename T>

@@ -58,6 +58,13 @@ ChatPanel::ChatPanel(App& app)
     if (UiRoot::Instance()->Rtl())
         _phrases.SetOffset({1e9f, 0.0f});    // the first one stands on the right
     Root->On(UiEventKind::GeometryChanged, [this](UiEvent&) { FitPhrases(); });
+    // With less room the latest stay in sight, unless somebody reads further up.
+    _list.On(UiEventKind::GeometryChanged, [this, height = 0.0f](UiEvent&) mutable
+    {
+        const float end = _list.Offset().y + std::exchange(height, _list.Layout().Height);
+        if (end + 1.0f > _list.ContentBox().Layout().Height)
+            _list.ScrollToEnd();
+    });
     _input.Parent()->Add(Ui::Button(app.Loc.T("chat.send"), [this] { SendText(); }, "btn--primary"));
 
     // The game hears no keys meanwhile.
