@@ -18,6 +18,8 @@ class TouchControls;
 class HudColumn
 {
 public:
+    static constexpr float Blank = 9.0f;    ///< Below the letters of a text on phones: it may be cut off.
+
     explicit HudColumn(Element& layer);
     HudColumn(const HudColumn&) = delete;
     HudColumn& operator=(const HudColumn&) = delete;
@@ -110,6 +112,8 @@ private:
     void FitMessages();
     std::vector<float> YieldingPins() const;
     void MakeRoom();
+    void FitLines(const Element* question);
+    float WholeLines(float height) const;
     void TickFeed(double now);
     void TickBanner(double now);
     void LogLayout() const;
@@ -133,6 +137,7 @@ private:
     bool _bannerHiding = false;
 
     Logic::ColumnGeometry _geometry;
+    float _mostInfo = 0.0f;    ///< Its `InfoCap` while no question needs the room.
     std::optional<Place> _place;
 
     double _nextTick = 0.0;

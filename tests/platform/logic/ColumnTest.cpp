@@ -43,15 +43,18 @@ TEST(ColumnYield, PinsMakeWayOnceTheBannersTextWasNotEnough)
         float Missing;
         bool HasBanner;
         size_t PinsAway;
+        bool All = false;
     };
     constexpr int Message = 7;
     constexpr float Pins[] = {20, 20, 40};
     for (const Case& c : {Case{{}, 30, true, 0}, Case{{Message, 0}, 30, true, 2}, Case{{}, 30, false, 2}, Case{{Message, 1}, 20.4f, false, 2},
-                          Case{{Message - 1, 2}, 30, true, 0}, Case{{Message, 2}, 500, true, 3}})
+                          Case{{Message - 1, 2}, 30, true, 0}, Case{{Message, 2}, 500, true, 3, true}, Case{{Message, 3, true}, 0, true, 3, true},
+                          Case{{Message - 1, 3, true}, 30, true, 0}})
     {
         const ColumnYield now = c.Before.For(Message, c.Missing, c.HasBanner, Pins);
         EXPECT_EQ(now.Message, Message);
         EXPECT_EQ(now.Pins, c.PinsAway) << c.Missing << " missing, " << c.Before.Pins << " away for " << c.Before.Message;
+        EXPECT_EQ(now.All, c.All);
     }
 }
 
