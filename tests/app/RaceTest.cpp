@@ -80,7 +80,9 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     EXPECT_FALSE(FindText(loc.T("party.member_left", {"nima"})));
 
     const std::string question = loc.T("party.waiting_ask", {"sara"});
-    TheApp().Realtime.EventReceived.Raise("party.waiting", ParseJson(ToJson(RequestNews{.From = party.Members[1]})));
+    const auto callToParty = [&]
+    { TheApp().Realtime.EventReceived.Raise("party.waiting", ParseJson(ToJson(RequestNews{.From = party.Members[1]}))); };
+    callToParty();
     ++party.Version;
     hear();
     EXPECT_TRUE(Comes([&] { return FindText(question); }));
@@ -123,6 +125,10 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     search("survival");
     TapText("common.cancel");
     EXPECT_TRUE(Comes([&] { return !strip.IsShown(); }, 5.0)) << "though the backend knows of no search";
+
+    SessionCoordinator::Instance()->ShowResults();
+    callToParty();
+    EXPECT_TRUE(Comes([&] { return FindText(question); }, 5.0)) << "the results have no button called \"I'm ready\"";
 
     SessionCoordinator::Instance()->Leave();
     EXPECT_TRUE(Comes([&] { return State() == FlowState::Home && Home().IsShown(); }));

@@ -16,8 +16,8 @@ using namespace Platform;
 namespace
 {
 
-constexpr float PhonePadding = 8.0f;
-constexpr float CentrePadding = 12.0f;    // the four buttons fit into one row, in Persian too
+constexpr float PhonePadding = 8.0f, CentrePadding = 12.0f;
+constexpr float CentreWidth = 800.0f;    // the four buttons fit into one row, in a party too
 constexpr const char* BuildButtons[] = {"place", "remove", "rotate", "undo", "redo"};
 
 }
@@ -85,7 +85,8 @@ void ChallengeResults::CentreResults()
     Ui::Toggle(*_left, false);
     Ui::Toggle(*_rewards, true);
     Ui::Toggle(*_hint, true);
-    _panel.Style().Padding(CentrePadding).Left(Unset).Width(Unset).MaxWidth(Unset).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
+    _panel.Style().Left(Unset).Width(Unset).MinWidth(CentreWidth).MaxWidth(Unset);
+    _panel.Style().Padding(CentrePadding).AlignSelf(Align::Center).Top(Percent(16)).MaxHeight(Percent(82));
 }
 
 void ChallengeResults::ShowLaterButtons(bool shown)

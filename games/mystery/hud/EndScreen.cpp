@@ -56,6 +56,9 @@ EndScreen::EndScreen(Element& hud, App& app, const MysteryClient& client, const 
     _panel.AddRewards(&people);
     _chat = std::make_unique<ChatBox>(app, muted, ChatChannel::Meeting, true);
     body.Add(_chat->Root);
+    // Its field stays in sight when the rewards make the list beside it longer than the page.
+    page.On(UiEventKind::GeometryChanged,
+            [&page, &body, chat = _chat->Root](UiEvent&) { chat->Style().MaxHeight(page.Layout().Height - body.Layout().Y); });
 
     _panel.AddButtons({}, true, !isAborted);
 }

@@ -111,12 +111,9 @@ RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, c
     if (AudioDirector* audio = AudioDirector::Instance())
         audio->Stinger(!mine || !mine->Finished ? "lose" : mine->Place == 1 ? "win" : "fanfare", 0.8f);
 
-    Element& panel = _panel.Root();
-    panel.Add(Ui::Label(app.Loc.T("parkour.results"), "title"));
-    Element& list = panel.Add(Ui::Scroll());
-    list.Style().FlexShrink(1);
+    _panel.Root().Add(Ui::Label(app.Loc.T("parkour.results"), "title"));
     for (const StandingNet& standing : session.Standings)
-        list.Add(Ui::Label(LineOf(standing, names), "result", &standing == mine ? "result--me" : ""));
+        _panel.AddPlayer(LineOf(standing, names), &standing == mine);
     _panel.AddRewards();
     _panel.Rewarded.Always([](const RewardDto& rewards)
     {

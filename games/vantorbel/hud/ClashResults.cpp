@@ -47,18 +47,10 @@ ClashResults::ClashResults(App& app, const ClashRunner& session, Element& hud, c
     for (const int team : {0, 1})
         CoreMeter(panel, loc, team).Set(session.CoreFraction(team), team == me.Team);
 
-    ScrollView& list = panel.Add(Ui::Scroll());
-    list.Style().FlexShrink(1);
     for (const ClashAgent* fighter : session.Fighters())
         if (const NetPlayer* player = fighter->Owner().Get<NetPlayer>())
-        {
-            const std::string text =
-                loc.T("clash.result_line", {Isolate(player->NameWithTag()), TeamName(loc, fighter->Team), loc.Number(fighter->Kills)});
-            Label& line = list.Add(Ui::Label(text, "result", fighter == &me ? "result--me" : ""));
-            // Also when the rewards come and take some of the room.
-            if (fighter == &me)
-                list.On(UiEventKind::GeometryChanged, [&list, &line](UiEvent&) { list.ScrollTo(line); });
-        }
+            _panel.AddPlayer(loc.T("clash.result_line", {Isolate(player->NameWithTag()), TeamName(loc, fighter->Team), loc.Number(fighter->Kills)}),
+                             fighter == &me);
     panel.Add(Ui::Paragraph(loc.T("clash.result_note"), "muted"));    // below what scrolls, or rewards of many lines would hide it
     _panel.AddRewards();
     _panel.AddButtons({}, true, session.Outcome != ClashOutcome::Aborted);

@@ -19,6 +19,19 @@ ResultsPanel::ResultsPanel(App& app, Element& hud, float top) : _app(app), _root
         session->ShowResults();
 }
 
+void ResultsPanel::AddPlayer(std::string_view text, bool isMe)
+{
+    if (!_players)
+    {
+        _players = _root->Add(Ui::Scroll());
+        _players->Style().FlexShrink(1);
+    }
+    ScrollView& players = *_players;
+    Label& line = players.Add(Ui::Paragraph(text, "result", isMe ? "result--me" : ""));
+    if (isMe)    // also when the rewards come and take some of the room
+        players.On(UiEventKind::GeometryChanged, [&players, &line](UiEvent&) { players.ScrollTo(line); });
+}
+
 Label& ResultsPanel::AddRewards(Element* into)
 {
     _rewards = (into ? *into : *_root).Add(Ui::Paragraph(_app.Loc.T("rewards.pending"), "muted", "rewards"));

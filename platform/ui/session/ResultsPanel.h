@@ -23,6 +23,8 @@ public:
 
     Element& Root() const { return *_root; }
 
+    /// A line for each player. Where there is no room for all, they scroll, with one's own in sight.
+    void AddPlayer(std::string_view text, bool isMe);
     /// A line about the rewards, which come a little later. Without `into`, it is the panel's next line.
     Label& AddRewards(Element* into = nullptr);
     /// The game's own buttons first, such as the next stage; then sharing the result, and the ways on. A game with buttons of its
@@ -41,6 +43,7 @@ private:
 
     App& _app;
     Ref<Element> _root;
+    Ref<ScrollView> _players;
     Ref<Label> _rewards;
     Ref<Button> _share;
     Subscription _listening;

@@ -16,7 +16,11 @@
 #include "games/creative/logic/PlotRules.h"
 #include "platform/OwnData.h"
 #include "platform/core/LaunchArgs.h"
+#include "platform/core/RealtimeClient.h"
 #include "platform/core/ThirdPersonCamera.h"
+#include "platform/logic/GameIds.h"
+#include "platform/net/client/SessionCoordinator.h"
+#include "platform/records/PartyRecords.h"
 #include "platform/ui/Handset.h"
 
 // What builders see, on a phone in Persian and on a desktop in English. ZUVO_PICTURES names the folder the pictures go to.
@@ -103,6 +107,14 @@ public:
         }
         DeviceEvents::Advance();
     }
+    /// As a match that a party has found, whose results have the most buttons.
+    SessionCoordinator& PlayWithParty()
+    {
+        _app->Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(PartyDto{.PartyId = "p"})));
+        SessionCoordinator& session = _elsewhere.Create("Session").Add<SessionCoordinator>(*_app);
+        session.Connect({.SessionId = "match", .GameId = "creative", .ProtocolVersion = Platform::Logic::ProtocolVersions::For("creative")});
+        return session;
+    }
     std::string Text(std::string_view key) const { return _app->Loc.T(key); }
     /// Whether that text is a line of its own in a part of the HUD.
     bool Says(const Element& part, std::string_view key) const
@@ -126,6 +138,7 @@ private:
     const Handset _handset;
     std::unique_ptr<App> _app;
     std::unique_ptr<Stage> _stage;    ///< Ends before the services do.
+    World _elsewhere;                 ///< Its network would end the island's.
 };
 
 }
@@ -166,6 +179,7 @@ TEST(Pictures, Challenge)
         gallery.Island().Pass(22, 2);
         gallery.Fill();
         gallery.Stand({-3, 0, -13}, -10);
+        SessionCoordinator& session = gallery.PlayWithParty();
         gallery.Take("challenge-building");
         EXPECT_TRUE(gallery.Says(UiRoot::Instance()->Column().InfoArea, Names::Theme(gallery.Island().Session->Theme->View())))
             << "what are they to build?";
@@ -175,15 +189,25 @@ TEST(Pictures, Challenge)
             CreativeAgent::All()[i]->Placed = placed[i];
         gallery.Island().Pass(360, 4);
         gallery.Take("challenge-showcase");
+        const auto isCutOff = [](const Element& line)
+        {
+            const Element* list = line.Parent();
+            while (list->Kind() != ElementKind::ScrollView)
+                list = list->Parent();
+            return line.WorldBound().Bottom() > list->WorldBound().Bottom() + 1.0f;
+        };
         std::vector<Label*> builders;
         UiRoot::Instance()->Root().FindAll(builders, "result");
         ASSERT_EQ(builders.size(), std::size(placed));
-        const Element* list = builders.back()->Parent();
-        while (!dynamic_cast<const ScrollView*>(list))
-            list = list->Parent();
-        EXPECT_LE(builders.back()->WorldBound().Bottom(), list->WorldBound().Bottom() + 1.0f) << "The last one is cut off.";
+        EXPECT_FALSE(isCutOff(*builders.back()));
         gallery.Island().Pass(22, 2);
+        session.RewardsReceived.Raise({.SessionId = "match",
+                                       .Coins = 160,
+                                       .Xp = 160,
+                                       .Breakdown = {{"played", 40}, {"completed", 60}, {"firstOfDay", 60}},
+                                       .Progress = GameRecordDto{.FirstWin = true}});
         gallery.Take("challenge-results");
+        EXPECT_FALSE(isCutOff(*UiRoot::Instance()->Hud().Find("rewards")));
     }
 }
 

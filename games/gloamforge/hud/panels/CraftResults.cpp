@@ -32,12 +32,12 @@ CraftResults::CraftResults(Platform::App& app, Element& hud, const CraftMoment& 
 {
     const CraftWords& say = m.Say;
     Element& panel = _panel.Root();
+    panel.Style().Width(800);    // phones are wide and low: all the buttons fit into one row
     panel.Add(Ui::Paragraph(TitleOf(m), "title"));
     panel.Add(Ui::Paragraph(say.T("gloamforge.result_line", {say.N(m.Spec.Stage), say.N(m.State.Delivered), say.N(m.State.Needed)}), "subtitle"));
     for (const CraftAgent* player : m.Session.Agents())
         if (player->Player())
-            panel.Add(Ui::Paragraph(say.T("gloamforge.result_player", {CraftWords::NameOf(player), say.N(player->Delivered)}), "result",
-                                     player == m.Me ? "result--me" : ""));
+            _panel.AddPlayer(say.T("gloamforge.result_player", {CraftWords::NameOf(player), say.N(player->Delivered)}), player == m.Me);
     panel.Add(Ui::Paragraph(NoteOf(m), "muted"));
     _panel.AddRewards();
     AddButtons(m);
