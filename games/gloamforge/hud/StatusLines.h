@@ -27,6 +27,7 @@ public:
     static Logic::Item Best(const PackNet& pack, std::span<const Logic::Item> bestFirst);
 
 private:
+    void ShowLines() const;
     static std::string ClockLine(const CraftMoment& m);
     static std::string AwakeCrystals(const Noticed& noticed);
     std::string Objective(const Noticed& noticed, const std::optional<Vec3>& turnHome);
@@ -35,7 +36,7 @@ private:
     void ShowVitals(const CraftMoment& m) const;
 
     Ref<Label> _stage, _clock, _objective, _gear, _foodName;
-    Ref<Element> _health, _food;
+    Ref<Element> _vitals, _health, _food;
     bool _saysWay = false;
 };
 
