@@ -370,7 +370,6 @@ TEST_F(Home, ReplacesAConnectionThatDiedWhileThePhoneSlept)
 {
     Begin();
     SignIn();
-    Answer("POST /v1/auth/refresh", TokenPair{"me", "token", 3600, "refresh"});
     RealtimeClient& realtime = TheApp().Realtime;
     ASSERT_TRUE(Until([&] { return realtime.State() == RealtimeState::Online; }));
     int opened = 0;
