@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/home/HomeScreen.h"
+#include "app/home/Redraw.h"
 #include "platform/core/App.h"
 #include "platform/core/Loc.h"
 #include "platform/core/account/AccountService.h"
@@ -52,6 +53,7 @@ PartyPanel::PartyPanel(App& app, HomeScreen& home)
     _scroll.Style().FlexGrow(1);
     for (Element* part : {static_cast<Element*>(&_scroll), &_info})
         part->On(UiEventKind::GeometryChanged, [this](UiEvent&) { FitChat(); });
+    IgnoreDoubleTaps(*Root);
     RenderParty();
 }
 
