@@ -22,6 +22,7 @@ public:
 private:
     Platform::ResultsPanel _panel;
     std::unique_ptr<ChatBox> _chat;
+    Subscription _listening;
 };
 
 }
