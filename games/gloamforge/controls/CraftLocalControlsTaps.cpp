@@ -141,6 +141,8 @@ void CraftLocalControls::TapMob(const PlayerView& view, const MobNet& mob)
 
 void CraftLocalControls::TapBlock(const PlayerView& view, const Cell& cell)
 {
+    if (JustUsed(cell))
+        return;
     const Block block = view.World.Get(cell);
     if (block == Block::Chest)
     {

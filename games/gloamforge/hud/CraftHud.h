@@ -43,6 +43,7 @@ private:
     void BuildBottom();
     void BuildCorner();
     void BuildTouch();
+    void TapCraft();
     void ToggleCraft();
     void MakeRoomForChat();
     void ShowHands(const CraftMoment& m);
@@ -81,6 +82,7 @@ private:
     PackNet _pack;
     std::vector<Subscription> _listening;
     bool _wore = false;                ///< The pumpkin, at the last look, as the server has it.
+    Pace _craftTap{0.5};
     double _nextRefresh = 0.0;
     std::optional<double> _resultsAt;
 };
