@@ -102,7 +102,7 @@ private:
     std::unique_ptr<CreativeRoom> _room;
     Ref<CreativeWorld> _world;
     Subscription _blocksChanged;
-    bool _worldDirty = true;
+    bool _worldDirty = false;
     double _nextWorldCheck = 0.0;
 };
 
