@@ -75,12 +75,11 @@ protected:
     /// Before the one that closes.
     void AddHeadButton(std::string_view text, std::function<void()> click);
     void SetTitle(std::string_view text) { _title.SetText(text); }
+    bool IsDoubleTap(const UiEvent& click);
 
     EggPanels& Panels;
 
 private:
-    bool IsDoubleTap(const UiEvent& click);
-
     const std::shared_ptr<Element> _head = Platform::Ui::Row();
     Label& _title;
     Vec2 _clicked{0.0f};
