@@ -43,7 +43,6 @@ private:
     void BuildBottom();
     void BuildCorner();
     void BuildTouch();
-    void TapCraft();
     void ToggleCraft();
     void MakeRoomForChat();
     void ShowHands(const CraftMoment& m);
@@ -82,7 +81,6 @@ private:
     PackNet _pack;
     std::vector<Subscription> _listening;
     bool _wore = false;                ///< The pumpkin, at the last look, as the server has it.
-    Pace _craftTap{0.5};
     double _nextRefresh = 0.0;
     std::optional<double> _resultsAt;
 };

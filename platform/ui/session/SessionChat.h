@@ -22,7 +22,7 @@ public:
     ~SessionChat() { Close(); }
 
     bool IsOpen() const { return _panel != nullptr; }
-    /// By the HUD's button. A panel that has just opened stays: many tap twice.
+    /// By the HUD's button.
     void Toggle();
     void Close();
 
@@ -50,7 +50,6 @@ private:
     std::map<std::string, int> _unread;    ///< By channel.
     UtcTime _lastHere{};                   ///< When the latest message of the game's own channel was sent.
     std::unique_ptr<ChatPanel> _panel;
-    double _openSince = 0.0;
 };
 
 }
