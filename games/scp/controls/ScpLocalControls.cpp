@@ -30,7 +30,6 @@ void ScpLocalControls::Begin(App& app)
     _app = &app;
     _camera = LocalPlayer::TakeHold(app, *_agent->Motor(), {.Distance = 2.4f, .Height = 1.7f, .Shoulder = 0.62f, .FollowHeading = false}).Camera;
     _camera->MinDistance = 0.1f;    // Farther, it would look out of the site from a wall right behind the player.
-    _wantLight = _agent->Status->Light();    // after a lost connection it may be on
     _listening = _agent->Session()->EventReceived.Subscribe([this](const SiteEventNet& event)
     {
         const bool comesBack = event.Kind == SiteEventKind::PlayerBack || event.Kind == SiteEventKind::PlayerReturned;

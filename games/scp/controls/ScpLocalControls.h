@@ -65,7 +65,7 @@ private:
 
     Subscription _listening;
     bool _hasLooked = false;    ///< Ahead, at the start.
-    bool _wantLight = false;
+    bool _wantLight = true;    ///< Once turned off, it counts as off before the server has answered.
     bool _spraying = false;    ///< As asked for last.
     Pace _sprayAgain{0.5};
     bool _touchSpray = false;

@@ -31,6 +31,7 @@ constexpr Notice NoticeTable[] = {
     {Cured, Others, "scp008.someone_cured", Good, 3},
     {Extinguished, Me, "scp457.extinguished_mine", Good, 4},
     {Extinguished, Others, "scp457.extinguished", Good, 4},
+    {Vanished, All, "scp280.vanished", Good, 2, Notice::Toast, 16},
     {Rang, All, "scp513.rang", Bad, 3},
     {Haunted, Me, "scp513.banner.haunted", Bad, 5, Notice::Banner},
     {Haunted, Others, "scp513.someone_haunted", Bad, 3},

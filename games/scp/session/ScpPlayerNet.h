@@ -76,6 +76,7 @@ struct ScpPlayerNet
     bool Light() const { return Has(ScpPlayerFlags::Light); }
     bool EyesClosed() const { return Has(ScpPlayerFlags::EyesClosed); }
     bool Out() const { return Has(ScpPlayerFlags::Out); }    ///< Down, and no life was left.
+    bool Plays() const { return !Out() && !Escaped(); }      ///< Up and about, or coming back.
     bool InPocket() const { return Has(ScpPlayerFlags::Pocket); }
     bool Nvg() const { return Has(ScpPlayerFlags::Nvg); }
     bool Spraying() const { return Has(ScpPlayerFlags::Spraying); }
