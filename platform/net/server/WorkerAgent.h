@@ -68,7 +68,7 @@ private:
     std::optional<GameOutcome> _outcome;    ///< Handed over by the runner, not yet taken.
     double _lastHeartbeat = 0.0;
     Vec3 _stances{0.0f};                    ///< Where all people stood and looked at the last heartbeat, in one sum.
-    double _movedAt = 0.0;                  ///< When that last changed.
+    double _movedAt = 0.0;                  ///< When that last changed, or somebody ran.
     bool _isOpen = true;                    ///< As the backend knows it.
     bool _isAborted = false;                ///< Nobody is left to play, or the backend has cancelled the session.
     bool _finishing = false;

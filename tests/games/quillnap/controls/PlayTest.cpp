@@ -107,6 +107,11 @@ Task<> UseShrine(Phone& phone)
     const std::function<bool()> fused = [&hands] { return !hands.HasBothDivines(); };
     co_await phone.Wait(fused, "fused");
     EXPECT_TRUE(phone.Farmer().Farm.CountOf(SpeciesCatalog::Aetheron.Id) == 1);
+
+    std::vector<ActionResult> refused;
+    const Subscription listening = hands.Refused.Subscribe([&](EggRequest, ActionResult why) { refused.push_back(why); });
+    co_await phone.Tap(shrine + Up * 0.6f);
+    EXPECT_EQ(refused, std::vector{ActionResult::NoDivines}) << "it takes two more";
 }
 
 /// With the treadmill's screen at one side of the view, the stick is pushed that way and held.

@@ -143,6 +143,18 @@ public:
         Tap(_tapped);
         Pass(0.6);
     }
+    /// One after the other, where they almost touch.
+    void ClickBoth(std::string_view upper, std::string_view lower)
+    {
+        constexpr float Edge = 4.0f;
+        const float scale = Ui->Document().Panel.Scale();
+        BringIntoView(*Find(upper));
+        const Rect above = Find(upper)->WorldBound(), below = Find(lower)->WorldBound();
+        Tap(Vec2(above.Center().x, above.Bottom() - Edge) * scale);
+        Pass(0.2);
+        Tap(Vec2(below.Center().x, below.Y + Edge) * scale);
+        Pass(0.6);
+    }
     /// The last button with this text: dialogs lie on top.
     bool PressInDialog(std::string_view key) { return Press(All(key).back()); }
     /// One of those that show a face.

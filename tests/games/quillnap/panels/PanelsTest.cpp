@@ -159,6 +159,16 @@ TEST_F(PanelsTest, PetsMoveAndAreSoldAtTheSecondTap)
     EXPECT_FALSE(Me.Told.empty());
 }
 
+TEST(MouseTest, QuickClicksOnNeighboursAreTwo)
+{
+    Customer me({"desktop", "en"}, [](SimPlayer& p) { p.Farm.Money = 1e9; });
+    me.Panels->Open(EggPanelKind::Shop);
+    me.Update();
+    me.ClickBoth("quillnap.shop.trap", "quillnap.shop.lock");
+    EXPECT_EQ(me.Farmer().Farm.Traps, Economy::StartTraps + 1);
+    EXPECT_EQ(me.Farmer().Farm.Lock, 1);
+}
+
 TEST_F(PanelsTest, ADoubleTapIsOne)
 {
     Farm().Money = 200;
