@@ -28,6 +28,7 @@ private:
 
     void OnScout(ScoutAsk ask, ActionResult result, int scout) const;
     void OnTrade(ActionResult result, int offer) const;
+    void TellIfFull(ItemId item, int count) const;
     void OnBench(ActionResult result) const;
     void OnGrind(int scrap) const;
     void OnFish(FishOutcome outcome, ItemId item, int count);

@@ -26,8 +26,6 @@ constexpr int Chilly = 50;
 constexpr double HungryEvery = 40;
 constexpr float Hurt = 0.5f, Well = 0.7f;    // shares of full health
 
-bool Heals(ItemId item) { return item == ItemId::Bandage || item == ItemId::Medkit; }
-
 }
 
 void Tell(std::string_view text, bool danger)
@@ -116,7 +114,7 @@ void Warnings::OfWounds(const HudMoment& m)
         _toldHurt = false;
     if (health > Hurt || !m.Me->Vitals->WasStruckSince(_body) || std::exchange(_toldHurt, true))
         return;
-    if (!TellToUse(m, Heals, "survival.hurt.heal", true) && m.Mission.FireFill > 0 && m.FireIfAway())
+    if (!TellToUse(m, ItemRules::IsMeds, "survival.hurt.heal", true) && m.Mission.FireFill > 0 && m.FireIfAway())
         Tell(m.Say.T("survival.hurt.to_fire"), true);
 }
 

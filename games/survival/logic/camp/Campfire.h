@@ -60,6 +60,8 @@ public:
     float RateIn(DayPhase phase, float gust) const;
     /// Until it goes out, if nobody feeds it; at most `cap`.
     float SecondsLeft(const ClockReading& now, float cap) const;
+    /// Whether it burns that long if nobody feeds it.
+    bool LastsTillDawn(const ClockReading& now) const;
     static float SecondsToDawn(const SurvivalConfig& config, const ClockReading& now);
 
 private:

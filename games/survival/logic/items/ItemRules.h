@@ -108,6 +108,7 @@ constexpr bool IsAxe(ItemId item) { return Of(item).Axe > 0; }
 constexpr bool IsSack(ItemId item) { return Of(item).Sack > 0; }
 constexpr bool IsFuel(ItemId item) { return Of(item).Fuel > 0; }
 constexpr bool IsFood(ItemId item) { return Of(item).Hunger > 0; }
+constexpr bool IsMeds(ItemId item) { return item == ItemId::Bandage || item == ItemId::Medkit; }
 constexpr bool IsCampMaterial(ItemId item) { return Of(item).Store; }
 
 /// The lost scout whom a keepsake belongs to, or -1.

@@ -40,7 +40,7 @@ void ShowFire(const SurvivalMission& mission, MissionNetState& state)
     const float left = mission.Fire.SecondsLeft(mission.Now(), LongestFire);
     state.FireFill = std::ceil(mission.Fire.Fill() * 200) / 200;
     state.FireLeft = static_cast<uint16_t>(std::clamp(std::ceil(left), 0.0f, LongestFire));
-    state.FireShort = mission.Fire.Lit() && left < Campfire::SecondsToDawn(mission.Config, mission.Now());
+    state.FireShort = mission.Fire.Lit() && !mission.Fire.LastsTillDawn(mission.Now());
 }
 
 void ShowStore(const CampStock& store, MissionNetState& state)
