@@ -166,7 +166,7 @@ void Core::RunBatch(size_t most)
     std::vector<std::exception_ptr> failures;
     try
     {
-        Db.Run("BEGIN IMMEDIATE");
+        Db.Run("BEGIN IMMEDIATE");    // Otherwise requests fail while the operator's sqlite3 writes.
         ReadClocks();
         while (batch.size() < most && std::chrono::steady_clock::now() - _begun < CommitAfter)
         {

@@ -99,7 +99,7 @@ void CreativeHud::BuildColumn()
     _save = row.Add(Ui::Paragraph("", "small", "grow"));
     _save->Style().FlexShrink(1);
     _count = lines.Add(Ui::Label("", "small"));
-    _peopleButton = lines.Add(Ui::Button("", [this] { _people->Toggle(); }, "btn--ghost", _touch ? "" : "btn--compact"));
+    _peopleButton = lines.Add(Ui::Button("", Ui::Once([this] { _people->Toggle(); }), "btn--ghost", _touch ? "" : "btn--compact"));
 }
 
 void CreativeHud::BuildTouch()

@@ -87,8 +87,11 @@ TEST(SessionTest, FriendsMeetInThePlazaAndGoToAHouse)
         EXPECT_TRUE(mine.IsSeated() || !isQuick);
         if (mine.IsSeated())
             press();
+        pressedAt = me.World.Time();
         EXPECT_TRUE(me.Until([&] { return !mine.IsSeated(); }));
-        me.Pass(0.8);
+        press();
+        const bool isDouble = me.World.Time() - pressedAt < 0.7;
+        EXPECT_FALSE(me.Until([&] { return mine.IsSeated(); }, 0.8) && isDouble) << "nor do they mean to sit down again";
         EXPECT_TRUE(sitsDown()) << "the seat is free again";
 
         // The jump button gets them up, too, even in a frame in which the character takes the press first
