@@ -195,6 +195,26 @@ TEST(News, TellOfTheSilentCarBeforeTheLightIsGone)
     EXPECT_NE(p.Banner().find(p.TheApp().Loc.T("scp265.banner.dark_silent.alone", {"12"})), std::string::npos) << p.Banner();
 }
 
+TEST(News, AskForNothingThatIsDone)
+{
+    Visitor p("scp035", 5, Desktop);
+    const auto tells = [&](const char* key, SiteEventKind kind, ItemKind item = ItemKind::Fuse)
+    {
+        UiRoot::Instance()->ClearToasts();
+        p.Sim().Emit({kind, "nika", static_cast<int>(item), 0, p.Me().Position});
+        p.Pass(0.3);
+        return (p.News() + p.Banner()).find(p.TheApp().Loc.T(key)) != std::string::npos;
+    };
+    EXPECT_TRUE(tells("scp.found.fuse_mine", SiteEventKind::Found));
+    EXPECT_TRUE(tells("scp035.banner.unsealed_text", SiteEventKind::Unsealed));
+    p.Sim().GateChargeAt = p.Sim().Elapsed;
+    p.Me().Cases = 1;
+    p.Pass(0.3);
+    EXPECT_FALSE(tells("scp.found.fuse_mine", SiteEventKind::Found)) << "the gate needs no more of them";
+    EXPECT_FALSE(tells("scp.picked.fuse", SiteEventKind::Picked));
+    EXPECT_TRUE(tells("scp035.picked_case", SiteEventKind::Unsealed)) << "not to look for another";
+}
+
 TEST(News, NameADotOnlyOnceItIsInView)
 {
     Visitor p("scp125", 1, Desktop);
