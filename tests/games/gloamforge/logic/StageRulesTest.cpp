@@ -131,7 +131,9 @@ TEST(StageItems, HintsLeadToThePickaxe)
         {"ore without fuel", ore, Furnace, 20, CraftHint::PunchTree},
         {"ore and a stick", with(ore, Item::Stick), Furnace, 20, CraftHint::SmeltIron},
         {"too little ore", Pack({{Item::StonePickaxe, 1}, {Item::IronOre, 2}}), Nothing, 20, CraftHint::FindIron},
-        {"dark ahead", with(iron, Item::Torch), Nothing, 20, CraftHint::MakeTorches},
+        {"dark ahead", with(with(iron, Item::Torch), Item::Stick), Nothing, 20, CraftHint::MakeTorches},
+        {"dark ahead, no stick", with(iron, Item::Planks, 2), Nothing, 20, CraftHint::MakeSticks},
+        {"dark ahead, no wood", iron, Nothing, 20, CraftHint::None},
         {"all there", with(iron, Item::Torch, 2), Nothing, 20, CraftHint::None},
     };
     for (const auto& c : cases)

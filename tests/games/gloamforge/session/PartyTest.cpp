@@ -174,6 +174,15 @@ TEST(Party, LateComersGetTheIslandAsItIs)
     EXPECT_LT(Platform::Logic::Flat::DistanceXZ(back.Agent()->Owner().Position(), away), 0.5f);
 }
 
+/// Or a crystal that is awake on their phone would still sleep when they dig it.
+TEST(Party, NoPhoneIsAheadOfTheRules)
+{
+    CraftParty party(Stage(3, {"ana"}));
+    const Machine& ana = party.Join("ana");
+    ASSERT_TRUE(party.Until([&] { return ana.Runner().Elapsed() > 0.0f; }));
+    EXPECT_FALSE(party.Until([&] { return ana.Runner().Elapsed() > party.Sim().Elapsed; }, 1));
+}
+
 TEST(Party, AWonStageIsReportedOnce)
 {
     CraftParty party(Stage(3, {"ana", "bo"}));

@@ -117,8 +117,8 @@ Mob* StrikeRules::BowTarget(const CraftPlayer& p)
     float best = Unlimited;
     for (Mob& m : Stage.Mobs)
     {
-        // A calm watcher is best left alone.
-        if (m.Leaving() || (m.Kind == MobKind::Watcher && !m.Is(MobState::Angry)))
+        // A calm watcher is best left alone, and a shut shell feels nothing.
+        if (m.Leaving() || m.Is(MobState::Shut) || (m.Kind == MobKind::Watcher && !m.Is(MobState::Angry)))
             continue;
         const std::optional<float> score = BowMark(p.Eye(), p.Yaw, m);
         if (!score || *score >= best || !World().LineOfSight(p.Eye(), Stage.MiddleOf(m)))

@@ -36,7 +36,7 @@ public:
             return CraftHint::Eat;
         const ToolTier pickaxe = Tools::Pickaxe(_pack);
         if (pickaxe >= crystalTier)
-            return Has(Item::Torch, 2) || !Has(Item::Coal, 1) ? CraftHint::None : CraftHint::MakeTorches;
+            return Has(Item::Torch, 2) || !Has(Item::Coal, 1) ? CraftHint::None : Torches();
         switch (pickaxe)
         {
         case ToolTier::Hand: return WoodPickaxe();
@@ -107,6 +107,12 @@ private:
         if (Has(Item::CraftingTable, 1))
             return CraftHint::PlaceTable;
         return Has(Item::Planks, 4) ? CraftHint::MakeTable : Planks();
+    }
+    /// Nobody is sent back to the trees for them.
+    CraftHint Torches() const
+    {
+        const CraftHint next = Has(Item::Stick, 1) ? CraftHint::MakeTorches : Sticks();
+        return next == CraftHint::PunchTree ? CraftHint::None : next;
     }
     CraftHint Sticks() const { return Has(Item::Planks, 2) ? CraftHint::MakeSticks : Planks(); }
     CraftHint Planks() const { return Has(Item::Log, 1) ? CraftHint::MakePlanks : CraftHint::PunchTree; }
