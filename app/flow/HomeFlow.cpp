@@ -563,6 +563,7 @@ void HomeFlow::ShowInvite(const InviteDto& invite)
         dialog = _ui.Column().Ask(body, InviteSeconds, choices);
     else
         dialog = _ui.Modal(loc.T("party.invite_title"), body, std::move(choices));
+    Ui::IgnoreFirstClicks(*dialog);
 }
 
 void HomeFlow::OnInboxItem(const InboxItemDto& item)

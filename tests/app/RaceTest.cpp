@@ -11,6 +11,7 @@
 #include "platform/core/social/CatalogClient.h"
 #include "platform/net/player/NetPlayer.h"
 #include "platform/records/PartyRecords.h"
+#include "platform/ui/session/Leaving.h"
 
 namespace Zuvo::Shell
 {
@@ -126,7 +127,17 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     TapText("common.cancel");
     EXPECT_TRUE(Comes([&] { return !strip.IsShown(); }, 5.0)) << "though the backend knows of no search";
 
+    const InviteDto invite{.InviteId = "i", .From = party.Members[1], .MemberCount = 2};
+    TheApp().Realtime.EventReceived.Raise("party.invite", ParseJson(ToJson(invite)));
+    const std::string body = loc.T("party.invite_body", {"sara", loc.Number(2)}), title = loc.T("party.invite_title");
+    EXPECT_TRUE(Comes([&] { return FindText(body) && !FindText(title); }, 5.0)) << "beside the race";
     SessionCoordinator::Instance()->ShowResults();
+    EXPECT_TRUE(Comes([&] { return FindText(body) && FindText(title); }, 5.0)) << "nobody had time to read it";
+    Tap(*FindText(loc.T("common.decline")));
+    EXPECT_TRUE(FindText(title)) << "they were still tapping on the world";
+    Leaving::Ask();
+    EXPECT_FALSE(FindText(loc.T("session.leave_body"))) << "the race is over";
+    Ui().CloseModals();
     callToParty();
     EXPECT_TRUE(Comes([&] { return FindText(question); }, 5.0)) << "the results have no button called \"I'm ready\"";
 

@@ -2,6 +2,7 @@
 #include "app/home/HomeBackdrop.h"
 #include "base/Text.h"
 #include "engine/graphics/Texture.h"
+#include "engine/ui/Toggle.h"
 #include "platform/core/social/HouseClient.h"
 #include "platform/core/social/InboxClient.h"
 #include "platform/core/social/StoreClient.h"
@@ -151,7 +152,10 @@ TEST_F(Tabs, PhotoIsPostedSeenAndTakenBack)
     WriteFile(DataFolder() / "photos/moon.png", EncodePng(Picture(64, 32, {250, 236, 190, 255})));
     WriteFile(DataFolder() / "photos/notes.txt", "no picture");
     Open("feed");
-    ASSERT_TRUE(Shows("feed.attach_photo")) << Screen();
+    TapText("feed.attach_photo");
+    TapText("feed.filter.mine");
+    EXPECT_FALSE(Ui().Screens().Find<Toggle>("")->Value()) << "that photo is private";
+    TapText("feed.attach_photo");
     Type("feed.write", "  Look at that moon!  ");
     TapText("feed.post");
     ASSERT_TRUE(Shows("feed.posted")) << Screen();

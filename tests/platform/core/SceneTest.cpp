@@ -154,6 +154,18 @@ TEST(Camera, FollowsOnTouchWhoRunsSideways)
     EXPECT_NEAR(view.Camera.Yaw(), 24.0f, 3.0f);
 }
 
+TEST(Camera, ForgetsSwipesThatTurnedNobody)
+{
+    View view;
+    view.Input.SetActive(ActiveInput::Touch);
+    view.Camera.Target = nullptr;
+    view.Input.TouchLookDelta = {600.0f, 0.0f};
+    view.Run(0.1);
+    view.Camera.Target = &view.Player;
+    view.Run(0.1);
+    EXPECT_EQ(view.Camera.Yaw(), 0.0f) << "the line was gone for a moment";
+}
+
 TEST(TapScreen, TapsFindFiguresAndWallsHideThem)
 {
     View view;

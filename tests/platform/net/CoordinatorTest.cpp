@@ -403,4 +403,28 @@ TEST_F(CoordinatorTest, AStaleSeatIsGivenBackOnceBeforeQueueing)
     EXPECT_EQ(Calls("POST /v1/sessions/current/leave"), 1u);
 }
 
+TEST_F(CoordinatorTest, PlayAgainWaitsForFriendsUntilSomethingElseIsChosen)
+{
+    constexpr const char* Ask = "POST /v1/matchmaking/queue";
+    Backend.On(Ask, [](const WebRequest&)    // as slow as on the road
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        return FakeBackend::Refusal(409, "MEMBERS_NOT_READY");
+    });
+    int notices = 0;
+    const Subscription listening = TheApp().Notice.Subscribe([&](const std::string&, float) { ++notices; });
+    for (const bool isAsking : {false, true})
+    {
+        const size_t before = Calls(Ask);
+        notices = 0;
+        const SharedTask<> again(Matchmaking::PlayAgain(TheApp(), "parkour", "", true));
+        ASSERT_TRUE(Until([&] { return isAsking ? Calls(Ask) == before + 2 : notices == 1; })) << "the others still read their results";
+        const size_t games = Calls(Ask);
+        const SharedTask<QueueStatusDto> other(Matchmaking::Queue(TheApp(), {.GameId = "mystery", .Mode = "QUICK"}));
+        EXPECT_TRUE(Until([&] { return other.IsDone() && again.IsDone(); })) << isAsking;
+        ASSERT_EQ(Calls(Ask), games + 1) << isAsking;
+        EXPECT_NE(Backend.Requests(Ask).back().Body.find("mystery"), std::string::npos) << isAsking;
+    }
+}
+
 }

@@ -40,6 +40,7 @@ public:
     void ServerPlayerJoined(const PlayerIdentity& player) override
     {
         Note("joined " + player.UserId + (player.Rejoin ? " again" : ""));
+        Newest = &player;
         if (NetPlayer* back = _players[player.UserId].Get())
             return back->Net().ChangeOwnership(player.ClientId);
         Object* made = Templates::Create(InWorld(), "Dash/Player");
@@ -72,6 +73,7 @@ public:
 
     bool Accepts = true;
     int LetIn = 0;
+    const PlayerIdentity* Newest = nullptr;
     bool HasItems = false;
     bool Stumbles = false;    ///< Whenever somebody comes or goes.
     inline static std::vector<std::string> Diary;
@@ -383,6 +385,17 @@ TEST_F(WorkerTest, BotsMakeRoomForPeopleAndDontPlayAlone)
     EXPECT_TRUE(Until([&] { return !second.Net.IsListening(); }));
     EXPECT_EQ(second.Net.DisconnectReason(), "NO_PEOPLE");
     EXPECT_TRUE(Hears("door", R"({"open":false})")) << "who comes now would meet the end of it";
+}
+
+TEST_F(WorkerTest, FriendsMayComeTogetherAndPartDuringPlay)
+{
+    Open();
+    Join("for-sara");
+    const std::string& party = Runner->Newest->PartyId;
+    Backend.On("POST /internal/v1/workers/poll", {200, R"({"parties": {"sara": "p"}})"});
+    EXPECT_TRUE(Until([&] { return party == "p"; }, 0.1));
+    Backend.On("POST /internal/v1/workers/poll", {200, R"({"parties": {}})"});
+    EXPECT_TRUE(Until([&] { return party.empty(); }, 0.1));
 }
 
 TEST_F(WorkerTest, BotsStandInTheMatchWhileAnybodyIsComing)
