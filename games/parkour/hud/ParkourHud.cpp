@@ -358,8 +358,10 @@ void ParkourHud::ShowWay()
     {
         const CourseLayout& course = *_session.Layout();
         const bool isLast = me->Checkpoint() >= course.CheckpointCount();
-        const bool isBridgeOpen = _session.ServerTime() < _session.ShortcutOpenUntil;
-        const std::optional<Vec3> across = isBridgeOpen ? AcrossBridge(course, me->Owner().Position()) : std::nullopt;
+        // Whoever has missed the checkpoint before the bridge gains nothing by it
+        const bool canCross =
+            _session.ServerTime() < _session.ShortcutOpenUntil && me->Checkpoint() >= course.Definition.Shortcuts.front().AvailableFromCheckpoint;
+        const std::optional<Vec3> across = canCross ? AcrossBridge(course, me->Owner().Position()) : std::nullopt;
         return SetLine(*_way, _guide->LeadTo(across.value_or(course.GoalAfter(me->Checkpoint())), isLast, *me, *_surfaces, _app));
     }
     _guide->Hide();

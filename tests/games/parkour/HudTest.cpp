@@ -166,7 +166,6 @@ TEST_F(RaceHudTest, WhoFollowsTheArrowGetsOverTheOpenBridge)
     World.Keep(TheApp().Root);
     const auto course = std::make_shared<CourseLayout>(*BuiltinCourses::Default());
     course->SpawnPoints = {course->ShortcutGate - Forward, course->SwitchA, course->SwitchB};
-    course->Definition.Shortcuts.front().AvailableFromCheckpoint = 0;
     FastRace race(World, course, {"ada", "bo", "cy"});
     for (const char* name : {"bo", "cy"})
         race.Agent(name).Motor()->SetInput(std::make_shared<BotInput>());    // They stay on their switches.
@@ -194,6 +193,9 @@ TEST_F(RaceHudTest, WhoFollowsTheArrowGetsOverTheOpenBridge)
                     return 45.0f * static_cast<float>(sector);
         return 0.0f;
     };
+    EXPECT_NE(arrow(), 0.0f) << "the bridge counts for nobody who has missed the checkpoint before it";
+    course->Definition.Shortcuts.front().AvailableFromCheckpoint = 0;
+    race.Pass(0.2);
     const StaticBlock& deck = course->DeckUnder(course->Definition.Checkpoints[2].Position);
     EXPECT_TRUE(race.Until([&]
     {
