@@ -81,7 +81,8 @@ bool ScpNews::IsSilent(const News& news) const
 {
     switch (news.Event.Kind)
     {
-    case Vanished: return news.M.Now < _caughtAt + 0.5;    // it leaves after a catch, too, without any light
+    // Only Shadows melt in the light, and after a catch they leave without any.
+    case Vanished: return news.M.Kind == AnomalyKind::Haunt || news.M.Now < _caughtAt + 0.5;
     case Roused: return !news.Value().ByPlayer();
     case VolgaFollows:
     case VolgaBack: return news.M.VolgaSilent();

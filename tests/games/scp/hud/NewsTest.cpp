@@ -122,6 +122,15 @@ TEST(News, FitWhatHasJustHappened)
     }
 }
 
+/// What follows players goes when they look at it, too, but that is no Shadow.
+TEST(News, SpeakOfNoShadowElsewhere)
+{
+    Visitor p("scp513", 5, Desktop);
+    p.Sim().Emit({.Kind = SiteEventKind::Vanished, .At = p.Me().Position});
+    p.Pass(1);
+    EXPECT_EQ(p.News().find(p.TheApp().Loc.T("scp280.vanished")), std::string::npos) << p.News();
+}
+
 TEST(News, TellWhomItIsAfterNow)
 {
     using enum SiteEventKind;
