@@ -38,10 +38,11 @@ Task<Shelves> Fetch(ApiClient& api)
 /// The same call plays again from the result screen.
 Task<> StartPlaying(App& app, Matchmaking::QueueStart play)
 {
-    const bool going = co_await TryOrTell(app, Matchmaking::TakeSeat(app, play), 5.0f, EnterTexts);
+    const Matchmaking::QueueStart start = [&app, play] { return Matchmaking::TakeSeat(app, play); };
+    const bool going = co_await TryOrTell(app, start(), 5.0f, EnterTexts);
     if (!going)
         co_return;
-    Matchmaking::Remember("level", play);
+    Matchmaking::Remember("level", start);
     Say(app, "level.play_starting");
 }
 

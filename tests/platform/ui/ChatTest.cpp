@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "engine/world/HeldClock.h"
 #include "platform/audio/voice/VoiceService.h"
 #include "platform/core/FakeBackend.h"
 #include "platform/core/RealtimeClient.h"
@@ -166,6 +167,7 @@ TEST_F(Talk, FitsIntoWhatAHudLeavesIt)
 
 TEST_F(Talk, WhatComesInUnseenIsCountedOnTheGamesChatButton)
 {
+    const HeldClock clock;
     TheApp().Realtime.EventReceived.Raise("party.updated", ParseJson(ToJson(PartyDto{.PartyId = "p", .ConversationId = "8"})));
     Element& hud = AddHud();
     SessionChat chat(TheApp(), hud, {12, 96});

@@ -1,3 +1,4 @@
+#include "engine/world/HeldClock.h"
 #include "platform/ui/UiTest.h"
 #include "platform/ui/session/ResultsPanel.h"
 
@@ -64,6 +65,7 @@ TEST_F(Interface, ResultsTakeNoTapThatWasMeantForTheWorld)
 
 TEST_F(Interface, DialogsShieldWhatLiesBelowAndMayOpenTheNext)
 {
+    const HeldClock clock;
     int taps = 0;
     auto screen = Ui::Column("screen");
     Button& below = screen->Add(Ui::Button("Below", [&] { ++taps; }));
