@@ -86,8 +86,10 @@ TEST(SessionTest, FriendsMeetInThePlazaAndGoToAHouse)
         me.Pass(0.8);
         EXPECT_TRUE(mine.IsSeated() || !isQuick);
         if (mine.IsSeated())
+        {
             press();
-        pressedAt = me.World.Time();
+            pressedAt = me.World.Time();
+        }
         EXPECT_TRUE(me.Until([&] { return !mine.IsSeated(); }));
         press();
         const bool isDouble = me.World.Time() - pressedAt < 0.7;
