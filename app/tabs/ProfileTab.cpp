@@ -140,7 +140,10 @@ void ProfileTab::Render()
 
     Preview();
     if (std::exchange(_toParts, false))
+    {
+        Ui::IgnoreFirstClicks(*page);    // Whoever taps twice on the way here hasn't picked what lies under the finger now.
         AfterLayout(*page, [this] { ShowParts(); });
+    }
     else if (offset.y > 0.0f)
         page->SetOffset(offset);
 }
