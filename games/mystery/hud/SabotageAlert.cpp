@@ -38,7 +38,7 @@ std::string SabotageAlert::Text(const Shown& line) const
     if (const std::string way = line.Way.Text(loc, "mystery.way"); !way.empty())
         text += " " + way;
     if (line.Kind == SabotageKind::Heater)
-        text.append(loc.Sep()) += timeLeft;
+        text.append(line.CanFix ? loc.Sep() : " ") += timeLeft;    // after an exclamation mark
     return text;
 }
 

@@ -464,16 +464,17 @@ TEST_F(MysteryHudTest, WhoComesBackInTheDarkHasATorch)
 TEST_F(MysteryHudTest, SpiritsAreNotSentToMendAnything)
 {
     Platform::NetPlayer& me = Enter();
-    const auto isAlert = [this](const char* key)
+    const auto isAlert = [this](const char* key, std::string_view then = {})
     {
         Show();
         std::vector<Label*> pins;
         Column().PinsArea.FindAll(pins);
-        return std::ranges::any_of(pins, [&](const Label* pin) { return pin->Text().starts_with(TheApp().Loc.T(key)); });
+        return std::ranges::any_of(pins, [&](const Label* pin) { return pin->Text().starts_with(TheApp().Loc.T(key).append(then)); });
     };
     View.Sabotage = SabotageKind::Heater;
     EXPECT_TRUE(isAlert("mystery.alert_short.heater"));
     View.State = PlayerState::Frozen;
     EXPECT_TRUE(isAlert("mystery.alert"));
+    EXPECT_FALSE(isAlert("mystery.alert", TheApp().Loc.Sep())) << "no comma after an exclamation mark";
     me.Despawned();
 }
