@@ -5,6 +5,7 @@
 #include "games/quillnap/panels/PetPortrait.h"
 #include "games/quillnap/texts/EggHudFormat.h"
 #include "games/quillnap/texts/EggShown.h"
+#include "platform/ui/LastClick.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -82,8 +83,7 @@ protected:
 private:
     const std::shared_ptr<Element> _head = Platform::Ui::Row();
     Label& _title;
-    Vec2 _clicked{0.0f};
-    double _clickedAt = -10.0;
+    Platform::LastClick _last;
 };
 
 }

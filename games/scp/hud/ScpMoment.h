@@ -68,6 +68,7 @@ public:
     float DepthOf(const Vec3& place) const { return Map.Stairwell() ? Map.Stairs->Depth(Map, place) : 0.0f; }
     bool OnRoad() const { return Map.OnRoad(Floor, RoadEdge); }
     bool IsDark() const { return Lights.Blackout || InDarkCell(); }
+    bool SeesAhead() const { return !IsDark() || Body.Light(); }
     /// The cell that the yarn has darkened; −1 for none.
     int DarkenedCell() const;
     /// The nearest of the places that `placeOf` finds, if it finds any.

@@ -19,6 +19,8 @@ std::string Hint(const ScpMoment& m);
 std::string Onward(const ScpMoment& m);
 /// Whether that begins with the arrow.
 inline bool LeadsTo(std::string_view onward, std::string_view arrow) { return onward.find(arrow) != std::string_view::npos; }
+/// Advice to look at something that goes when it is seen. In the dark that takes the flashlight first.
+std::string ToLook(const ScpMoment& m, std::string_view key);
 /// Whether the player is where the gate opens soon: there is no way on to speak of, only the seconds that are left.
 bool WaitsAtGate(const ScpMoment& m);
 /// Whether that way begins towards the place. True as well for players with nowhere to go: they can only keep away from what is there.
