@@ -7,7 +7,6 @@
 #include "app/StartTools.h"
 #include "app/flow/AndroidBack.h"
 #include "app/flow/HomeFlow.h"
-#include "app/tabs/Photos.h"
 #include "base/Text.h"
 #include "engine/device/DeviceEvents.h"
 #include "engine/net/NetManager.h"
@@ -327,7 +326,6 @@ Task<> AppRoot::Resume()
 void AppRoot::OnSignedOut()
 {
     _app->Voice->Suspend();
-    Photos::SetAside();
     // A game is played to its end; the way home leads to the sign-in.
     if (IsPlaying(_session->Flow().State()))
         _app->Realtime.Stop();

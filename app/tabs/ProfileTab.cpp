@@ -140,10 +140,7 @@ void ProfileTab::Render()
 
     Preview();
     if (std::exchange(_toParts, false))
-    {
-        Ui::IgnoreFirstClicks(*page);    // Whoever taps twice on the way here hasn't picked what lies under the finger now.
         AfterLayout(*page, [this] { ShowParts(); });
-    }
     else if (offset.y > 0.0f)
         page->SetOffset(offset);
 }

@@ -60,7 +60,6 @@ private:
     Ref<HouseWorld> _world;
     bool _changed = false;    ///< Since the room was built.
     std::vector<Subscription> _changes;
-    std::string _ownerId;     ///< On the server.
 };
 
 }

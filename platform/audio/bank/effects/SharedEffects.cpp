@@ -154,6 +154,7 @@ constexpr Recipe Recipes[] = {
     {"down", [] {
         auto s = Noise(0.2, 18, 0.4).LowPass(350, 2).Fade(0.001, 0.15);
         s.Mix(Tone(Triangle, 0.6, {160, 60}, 0.25, {0.01, 0.4}));
+        Knock(s, 0, 0.5, 181);
         return s.Fade(0, 0.01);
     }},
     {"revive", [] {
