@@ -135,7 +135,7 @@ protected:
 
     void StartWorker(World& in)
     {
-        static int port = 10000 + ::getpid() % 9000;
+        static int port = 10000 + ::getpid() * 64 % 9000;    // Each test takes one, and this program may run beside itself.
         _port = static_cast<uint16_t>(++port);
         LaunchArgs::Set({"-zuvo-worker", "-zuvo-backend", Backend.Url(), "-zuvo-port", std::to_string(port)});
         Object& root = in.Create("Worker");

@@ -2,7 +2,7 @@
 
 #include "games/scp/bot/Lesson.h"
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
-#include "games/scp/logic/site/GridSteps.h"
+#include "games/scp/logic/site/CellSteps.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -117,12 +117,7 @@ private:
     static Vec3 Verge(const Bot& bot, const Vec3& car)
     {
         const SiteMap& map = bot.Map();
-        const auto open = [&](int door) { return bot.DoorOpen(door); };
-        const std::vector<int> steps = GridSteps(map.W * map.D, map.TileIndexAt(bot.Feet), [&](int tile, Links side)
-        {
-            const int x = tile % map.W + StepX(side), z = tile / map.W + StepZ(side);
-            return map.Passable(x, z, open) ? map.Index(x, z) : -1;
-        });
+        const std::vector<int> steps = TileSteps(map, bot.Feet, [&](int door) { return bot.DoorOpen(door); });
         Vec3 verge = bot.Feet;
         int lowest = std::numeric_limits<int>::max();
         for (size_t tile = 0; tile < steps.size(); ++tile)

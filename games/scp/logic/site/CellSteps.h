@@ -17,4 +17,14 @@ inline std::vector<int> CellSteps(const SiteMap& map, int from)
     });
 }
 
+/// Steps from a place to each tile, `NoWay` where none lead there.
+inline std::vector<int> TileSteps(const SiteMap& map, const Vec3& from, DoorTest leads)
+{
+    return GridSteps(map.W * map.D, map.TileIndexAt(from), [&](int tile, Links side)
+    {
+        const int x = tile % map.W + StepX(side), z = tile / map.W + StepZ(side);
+        return map.Passable(x, z, leads) ? map.Index(x, z) : -1;
+    });
+}
+
 }

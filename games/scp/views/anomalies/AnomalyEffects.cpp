@@ -38,13 +38,13 @@ Object& Scrap(Object& owner, const char* name, Shape shape, uint32_t tint, float
 }
 
 /// Armed at first, then true each time it has run out.
-bool Strikes(std::optional<float>& next, float now, float first, float firstMost, float least, float most)
+bool Strikes(std::optional<float>& next, const AnomalyScene& scene, float first, float firstMost, float least, float most)
 {
     if (!next)
-        next = now + Any(first, firstMost);
-    if (now < *next)
+        next = scene.Time + Any(first, firstMost);
+    if (scene.IsOver || scene.Time < *next)
         return false;
-    next = now + Any(least, most);
+    next = scene.Time + Any(least, most);
     return true;
 }
 
@@ -163,7 +163,7 @@ void AnomalyEffects::StalkedWoods(const ScpRunner& session, const AnomalyScene& 
     for (const ScpAgent* player : session.Players())
         if (const ScpPlayerNet& status = player->Status; status.Stalk >= steps - 1 && !status.Down() && !status.Escaped())
             HangEyes(*player, std::max(0, steps - status.Stalk), scene);
-    if (Strikes(_nextHowl, scene.Time, 12, 25, 18, 40))
+    if (Strikes(_nextHowl, scene, 12, 25, 18, 40))
         AudioDirector::Hit("scp860.howl", scene.Ear + HeadingVector(Any(0, 360)) * Any(18, 30) + Up * 2.0f, 0.7f,
                            Any(0.85f, 1.05f));
 }
@@ -206,14 +206,14 @@ void AnomalyEffects::CabinetMaze(const ScpRunner& session, const AnomalyScene& s
         walked.OnGlass = 0.0f;
         AudioDirector::Hit("scp432.glass", feet + Up * 0.05f, 0.8f, Any(0.88f, 1.12f));
     }
-    if (Strikes(_nextBang, scene.Time, 15, 30, 25, 55))
+    if (Strikes(_nextBang, scene, 15, 30, 25, 55))
         AudioDirector::Hit("scp432.bang", scene.Ear + HeadingVector(Any(0, 360)) * 14.0f, 0.55f, Any(0.9f, 1.05f));
 }
 
 void AnomalyEffects::Breathe(const ScpRunner& session, int darkCell, const AnomalyScene& scene)
 {
     const Camera* const camera = Camera::Main();
-    if (darkCell < 0 || !camera || scene.Time < _nextBreath)
+    if (darkCell < 0 || !camera || scene.IsOver || scene.Time < _nextBreath)
         return;
     const auto me = std::ranges::find_if(session.Players(),
                                          [](const ScpAgent* player) { return player->IsOwner() && !player->Status->Down(); });

@@ -127,7 +127,8 @@ void AnomalyView::Hum(const Drone& to)
 {
     if (!_loop)
         return;
-    _loop->Volume = MoveTowards(_loop->Volume, to.Volume * AudioDirector::EffectsVolume(), to.VolumeRate * Delta());
+    const float volume = Scene().IsOver ? 0.0f : to.Volume * AudioDirector::EffectsVolume();
+    _loop->Volume = MoveTowards(_loop->Volume, volume, to.VolumeRate * Delta());
     if (to.Pitch > 0.0f)
         _loop->Pitch = MoveTowards(_loop->Pitch, to.Pitch, to.PitchRate * Delta());
     const bool heard = _loop->Volume > 0.001f;
