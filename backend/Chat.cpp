@@ -149,8 +149,9 @@ ConversationsResponse Chat::Conversations(Call& call)
             entry.LastMessageAt = TimeOf(*last);
         // Only what `Messages` shows: nobody could read the rest.
         entry.Unread = call.Db.Value<int>("SELECT COUNT(*) FROM messages WHERE conversation = ?1 AND id > ?2 AND sender != ?3"
-                                          " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned)",
-                                          id, read, call.User);
+                                          " AND sender NOT IN (SELECT other FROM blocks WHERE user = ?3 UNION ALL SELECT id FROM banned"
+                                          " UNION ALL SELECT user FROM blocks WHERE other = ?3 AND ?4 != 'DM')",
+                                          id, read, call.User, kind);
         if (read > 0)
             entry.LastReadMessageId = std::to_string(read);
     }

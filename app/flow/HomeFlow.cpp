@@ -418,8 +418,9 @@ void HomeFlow::Ask(const char* title, const char* yes, std::function<void()> act
 
 void HomeFlow::OnError(const std::string& reason)
 {
+    const std::string key = _app.Account.IsSignedIn() ? "session.error." + reason : "login.signed_out";
     // Not in the column: that goes with the game, and this must be read at home.
-    _ui.ClassicToast(_app.Loc.TOr("session.error." + reason, "session.error.generic"), true, ErrorSeconds, true);
+    _ui.ClassicToast(_app.Loc.TOr(key, "session.error.generic"), true, ErrorSeconds, true);
 }
 
 void HomeFlow::OnEvent(const std::string& type, const Json& data)

@@ -14,6 +14,7 @@
 #include "platform/core/account/AccountService.h"
 #include "platform/core/social/ChatClient.h"
 #include "platform/core/social/FriendsClient.h"
+#include "platform/core/social/InboxClient.h"
 #include "platform/logic/ChatText.h"
 #include "platform/ui/Drafts.h"
 #include "platform/ui/Refusals.h"
@@ -337,7 +338,7 @@ void ChatPanel::AddLine(const ChatMessageDto& message)
 void ChatPanel::AskAbout(const ChatMessageDto& message)
 {
     const Loc& loc = _app.Loc;
-    const auto block = [&app = _app, who = message.SenderId] { Safe(app, app.Friends.BlockAsync(who), "friends.blocked"); };
+    const auto block = [&app = _app, who = message.SenderId] { Safe(app, app.Inbox.AfterAnswer(app.Friends.BlockAsync(who)), "friends.blocked"); };
     const auto report = [&app = _app, who = message.SenderId, said = TextOf(loc, message.Kind, message.Body)]
     { Safe(app, app.Friends.ReportAsync(who, "game_chat", "HARASSMENT", said), "friends.reported"); };
     UiRoot::Instance()->Modal(message.SenderName, loc.T("chat.about_body"),

@@ -317,6 +317,8 @@ TEST_F(Home, LeavesNothingBehindForWhoSignsInNext)
     EXPECT_EQ(Ui().Root().Find("modal"), nullptr) << "its buttons lead to a home that is gone";
     EXPECT_EQ(TheApp().Inbox.Unread(), 0);
     EXPECT_FALSE(TheApp().Progress.Loaded());
+    SessionCoordinator::Instance()->Error.Raise("signed_in_elsewhere");
+    EXPECT_TRUE(Shows("login.signed_out")) << "whoever is shut out has joined nowhere else";
 }
 
 TEST_F(Home, NewsInterruptNobody)

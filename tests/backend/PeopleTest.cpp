@@ -292,7 +292,9 @@ TEST(Clans, AreJoinedAskedAndLed)
     const std::string clan = owner.Post("/v1/clans", wishes)["clanId"].Text();
     EXPECT_EQ(friendly.Post("/v1/clans", wishes).Error(), "NAME_TAKEN");
     EXPECT_EQ(friendly.Get("/v1/clans?q=HOOT")["clans"].Size(), 0u);
-    third.Post("/v1/clans", {{"name", "Closed Owls"}, {"tag", "shut"}, {"emblem", "owl"}, {"joinPolicy", "INVITE_ONLY"}});
+    const JsonObject closed{
+        {"name", "Tall Owl\u0650\u0650\u0650\u0650\u0650\u0650"}, {"tag", "shut"}, {"emblem", "owl"}, {"joinPolicy", "INVITE_ONLY"}};
+    EXPECT_EQ(third.Post("/v1/clans", closed)["name"].Text(), "Tall Owl\u0650\u0650\u0650\u0650") << "more marks would cover the row above";
     EXPECT_EQ(friendly.Get("/v1/clans?q=owl")["clans"].At(0)["tag"].Text(), "OWL") << "first those that one can join";
     third.Post("/v1/clans/mine/leave");
 

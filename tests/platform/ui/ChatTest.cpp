@@ -279,6 +279,7 @@ TEST_F(Talk, AStrangersInsultEndsWithABlock)
     Tap(*Root->Root().Find("modal")->Find<Button>({}));
     EXPECT_TRUE(Until([this] { return Lines().empty(); }));
     EXPECT_EQ(Backend.Requests("POST /v1/blocks").size(), 1u);
+    EXPECT_TRUE(Until([this] { return !Backend.Requests("GET /v1/inbox").empty(); })) << "their invitations go, too";
 }
 
 TEST_F(Talk, AnOpenChatMakesRoomOnAPhoneAndKnowsNewParties)
