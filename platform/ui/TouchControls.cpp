@@ -481,7 +481,7 @@ void TouchControls::HintTapsOnce()
         app->Settings.TapHintShown = true;
         app->Settings.Save();
         if (UiRoot* root = UiRoot::Instance())
-            root->Toast(app->Loc.T("touch.tap_hint"), false, HintSeconds);
+            root->Hint(app->Loc.T("touch.tap_hint"), HintSeconds);
     });
 }
 

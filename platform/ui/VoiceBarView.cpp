@@ -101,8 +101,9 @@ VoiceBarView::VoiceBarView(App& app, VoiceService& voice)
     _listening.push_back(_bar.Says.Subscribe([this](const VoiceBar::Toast& toast)
     {
         const std::string key(toast.Key), byHand = key + (TouchControls::AreWanted(_app.Input) ? "_touch" : "");
+        const std::string text = _app.Loc.TOr(byHand, key);
         if (UiRoot* ui = UiRoot::Instance())
-            ui->Toast(_app.Loc.TOr(byHand, key), toast.Danger, toast.Seconds);
+            key == "voice.hint_first" ? ui->Hint(text, toast.Seconds) : ui->Toast(text, toast.Danger, toast.Seconds);
     }));
     _listening.push_back(_voice.Changed.Subscribe([this]
     {

@@ -89,8 +89,8 @@ void HudHints::Refresh(const HudMoment& m)
         WarnOf<ButterflyBloom>(m, _butterfliesWarned, "quillnap.msg.butterflies_soon");
     if (m.Space == EggSpace::Dimension)
         WarnOf<PumpkinCollection>(m, _pumpkinsWarned, "quillnap.msg.pumpkins_soon");
-    Tips(m);
     Keys(m);
+    Tips(m);
     FriendsFarms(m);
 }
 
@@ -150,7 +150,7 @@ void HudHints::Tips(const HudMoment& m)
         return;
     _isTipTold = true;
     if (m.Farm.Hatched == 0 && !m.Me.Carrying())
-        Say(m.T("quillnap.tip.first"), 9.0f);
+        UiRoot::Instance()->Hint(m.T("quillnap.tip.first"), 9.0f);
     else if (const std::string tip = TipFor(m); !tip.empty())
         Say(tip, 8.0f);
 }

@@ -75,7 +75,7 @@ void TellAboutTaps(const Loc& loc)
 {
     static bool told = false;
     if (!std::exchange(told, true))
-        UiRoot::Instance()->Toast(loc.T("clash.tap_tip"), false, TipSeconds);
+        UiRoot::Instance()->Hint(loc.T("clash.tap_tip"), TipSeconds);
 }
 
 }

@@ -36,12 +36,12 @@ void TellControlsOnce(const App& app)
     const std::string& game = session->Current()->GameId;
     if (!FirstTime(touch ? "thumbs" : "keys." + game))
         return;
-    ui->Toast(touch ? app.Loc.T("controls.first_thumbs") : app.Loc.TOr("controls.first_keys." + game, "controls.first_keys"), false, HintSeconds);
+    ui->Hint(touch ? app.Loc.T("controls.first_thumbs") : app.Loc.TOr("controls.first_keys." + game, "controls.first_keys"), HintSeconds);
     if (touch)
         ui->Root().Later(std::chrono::duration<float>(HintSeconds), [ui, &app]
         {
             if (SessionCoordinator::Instance() && SessionCoordinator::Instance()->Current())
-                ui->Toast(app.Loc.T("controls.first_turning"), false, TurningSeconds);
+                ui->Hint(app.Loc.T("controls.first_turning"), TurningSeconds);
         });
 }
 
