@@ -54,7 +54,7 @@ ChatPanel::ChatPanel(App& app)
 {
     _list.Style().FlexShrink(1);
     for (const std::string_view phrase : QuickPhrases)
-        _phrases.Add(Ui::Button(TextOf(app.Loc, "QUICK", phrase), [this, phrase] { Send("QUICK", std::string(phrase)); }));
+        _phrases.Add(Ui::Button(TextOf(app.Loc, "QUICK", phrase), Ui::Once([this, phrase] { Send("QUICK", std::string(phrase)); })));
     _phrases.ContentBox().AddClass("quick__row");
     if (UiRoot::Instance()->Rtl())
         _phrases.SetOffset({1e9f, 0.0f});    // the first one stands on the right

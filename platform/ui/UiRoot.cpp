@@ -56,10 +56,10 @@ void UiRoot::Created()
     _hud = &Layer("hud");
     _column = std::make_unique<HudColumn>(Layer("column"));
     _overlay = &Layer("overlay");
-    _toasts = &Layer("toasts");
+    _modals = &Layer("modals");
+    _toasts = &Layer("toasts");    // A dialog would hide why it refuses.
     _toasts->AddClass("toast-layer");
     SetToastsTop(-1.0f);
-    _modals = &Layer("modals");
     _typing = std::make_unique<TypingBar>(Layer("typing"));
     _pointer = std::make_unique<PointerRule>(*this);
     _tips = std::make_unique<Tips>(Root(), Layer("tips"));

@@ -399,6 +399,8 @@ TEST_F(Home, PlaysACourseAgainUnlessSomethingElseIsChosen)
     ASSERT_TRUE(Shows("game.play"));
     TapText("game.play");
     ASSERT_TRUE(Shows("level.play_starting"));
+    const SharedTask<> second(Matchmaking::PlayAgain(TheApp(), "parkour", "level.7", false));
+    ASSERT_TRUE(Until([&] { return second.IsDone(); }));
 
     const auto refuse = [](const WebRequest&)    // as slow as on the road
     {
@@ -408,10 +410,10 @@ TEST_F(Home, PlaysACourseAgainUnlessSomethingElseIsChosen)
     Backend.On(Play, refuse);
     Backend.On("POST /v1/matchmaking/queue", refuse);
     const SharedTask<> again(Matchmaking::PlayAgain(TheApp(), "parkour", "level.7", false));
-    ASSERT_TRUE(Until([&] { return Backend.Requests(Play).size() == 3; })) << "the others still read their results";
+    ASSERT_TRUE(Until([&] { return Backend.Requests(Play).size() == 4; })) << "the others still read their results";
     const SharedTask<QueueStatusDto> other(Matchmaking::Queue(TheApp(), {.GameId = "mystery", .Mode = "QUICK"}));
     EXPECT_TRUE(Until([&] { return again.IsDone(); }));
-    EXPECT_EQ(Backend.Requests(Play).size(), 3u);
+    EXPECT_EQ(Backend.Requests(Play).size(), 4u);
 }
 
 TEST_F(Home, BeginsTheStageThatIsTapped)

@@ -133,13 +133,18 @@ TEST_F(Race, LonelyPlayerHasCompanyAndAFreeView)
     TheApp().Realtime.EventReceived.Raise("party.invite", ParseJson(ToJson(invite)));
     const std::string body = loc.T("party.invite_body", {"sara", loc.Number(2)}), title = loc.T("party.invite_title");
     EXPECT_TRUE(Comes([&] { return FindText(body) && !FindText(title); }, 5.0)) << "beside the race";
+    hear();
+    callToParty();
+    EXPECT_TRUE(Comes([&] { return FindText(question); }, 5.0));
     SessionCoordinator::Instance()->ShowResults();
     EXPECT_TRUE(Comes([&] { return FindText(body) && FindText(title); }, 5.0)) << "nobody had time to read it";
     Tap(*FindText(loc.T("common.decline")));
     EXPECT_TRUE(FindText(title)) << "they were still tapping on the world";
+    EXPECT_TRUE(Comes([&] { return FindText(question) && !FindText(loc.T("party.ready")); }, 5.0)) << "she still waits";
     Leaving::Ask();
     EXPECT_FALSE(FindText(loc.T("session.leave_body"))) << "the race is over";
     Ui().CloseModals();
+    Ui().ClearToasts();
     callToParty();
     EXPECT_TRUE(Comes([&] { return FindText(question); }, 5.0)) << "the results have no button called \"I'm ready\"";
 

@@ -19,11 +19,11 @@ ToolButtons::ToolButtons(Platform::ZuvoInput& input, Element& hud, float scale, 
         button = {.Id = tool.Id, .Label = say.T(say.Own(tool.WordIn(say.Game))), .Icon = tool.Icon,
                   .Badge = tool.Stock ? say.N(spec.*tool.Stock) : "", .Slot = {static_cast<float>(buttons.size() - 1), 0}};
         if (tool.Use)
-            button.Pressed = [hands, use = tool.Use]
+            button.Pressed = Ui::Once([hands, use = tool.Use]    // A double tap would turn the flashlight off again.
             {
                 if (ScpLocalControls* hand = hands())
                     (hand->*use)();
-            };
+            });
         else
             button.Held = [hands](bool held)
             {

@@ -21,7 +21,7 @@ struct HouseItemNet
     void Serialize(NetStream& s) { s.Fields(Item, X, Z, Rot); }
 };
 
-/// A visit to somebody's house. The server asks the backend how it is furnished, and again when the owner comes; all build the same room
+/// A visit to somebody's house. The server asks the backend how it is furnished, and again when somebody comes; all build the same room
 /// from it.
 class HouseRunner final : public SocialSpaceRunner
 {

@@ -95,6 +95,7 @@ Task<> TakeSeat(App& app, QueueStart ask)
     if (!asking.IsFirst())
         co_return;
     ++Asked;
+    Remember({}, {});    // That was the match before. Who knows how to play this one again says so.
     std::string seatHeld;
     try
     {
@@ -166,7 +167,7 @@ Task<> PlayAgain(App& app, std::string gameId, std::string mapId, bool fresh, st
         }
         AsksByItself = false;
         if (!refusal)
-            co_return;
+            co_return Remember(KeyFor(gameId, mapId), start);
         // The old session may still be closing, and the others still reading their results.
         if (attempt >= Tries || (refusal->Code != Logic::Codes::InSession && refusal->Code != Logic::Codes::MembersNotReady))
             throw *refusal;
