@@ -210,4 +210,21 @@ TEST_F(Interface, TypingBarRepeatsTheFieldAndLeadsOn)
     inGame.Focus();
     Pass(0.1);
     EXPECT_TRUE(bar.IsShown() && !next.IsShown()) << "a game has no next field";
+
+    bool hasLeft = false;
+    Root->Hud().Add(Ui::Button("Home", [&] { hasLeft = true; })).Style().Fill();
+    const Vec2 done = ButtonNamed(TheApp().Loc.T("common.done")).WorldBound().Center();
+    const auto tap = [&]
+    {
+        Down(1, done);
+        Up(1, done);
+        Pass(0.2);
+    };
+    tap();
+    EXPECT_FALSE(bar.IsShown());
+    tap();
+    EXPECT_FALSE(hasLeft) << "by the second half of a double tap";
+    Clock::Skip(0.5);
+    tap();
+    EXPECT_TRUE(hasLeft);
 }
