@@ -289,7 +289,8 @@ void FeedTab::React(const Ref<Element>& row, PostDto post, const std::string& ki
         if (!done || !row)
             return;
         FillButtons(*row, post, comments);
-        Ui::IgnoreFirstClicks(*row);    // A double tap would take it back.
+        for (size_t i = 0; i < FeedClient::Reactions.size(); ++i)
+            Ui::IgnoreFirstClicks(row->Child(i));    // A double tap would take it back.
     });
 }
 

@@ -300,6 +300,7 @@ Element& UiRoot::Modal(std::string_view title, std::string_view body, std::vecto
         }, look));
     }
     _modals->SetPickable(true);
+    SetToastsTop(8.0f);    // Lower, they would cover what it says.
     Opened(layer);
     AudioDirector::Ui("ui.open");
     return layer;
@@ -310,6 +311,8 @@ void UiRoot::CloseModal(Element& layer)
     _onlyAnswers.erase(&layer);
     layer.Remove();
     _modals->SetPickable(_modals->ChildCount() > 0);
+    if (_modals->ChildCount() == 0)
+        SetToastsTop(-1.0f);
 }
 
 bool UiRoot::CloseTopModal()

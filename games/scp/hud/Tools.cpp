@@ -19,17 +19,20 @@ ToolButtons::ToolButtons(Platform::ZuvoInput& input, Element& hud, float scale, 
         button = {.Id = tool.Id, .Label = say.T(say.Own(tool.WordIn(say.Game))), .Icon = tool.Icon,
                   .Badge = tool.Stock ? say.N(spec.*tool.Stock) : "", .Slot = {static_cast<float>(buttons.size() - 1), 0}};
         if (tool.Use)
-            button.Pressed = Ui::Once([hands, use = tool.Use]    // A double tap would turn the flashlight off again.
+            button.Pressed = [hands, use = tool.Use]
             {
                 if (ScpLocalControls* hand = hands())
                     (hand->*use)();
-            });
+            };
         else
             button.Held = [hands](bool held)
             {
                 if (ScpLocalControls* hand = hands())
                     hand->TouchSpray(held);
             };
+        // A double tap would turn them off again. The other tools have a pace of their own.
+        if (tool.Use == &ScpLocalControls::ToggleFlashlight || tool.Use == &ScpLocalControls::ToggleNightVision)
+            button.Pressed = Ui::Once(button.Pressed);
     }
     _columns = static_cast<int>(buttons.size());
     _touch.SetButtons(std::move(buttons));
