@@ -48,7 +48,7 @@ Task<> Send(FeedClient& feed, std::optional<std::string> photo, std::string text
 class FeedTab final : public TabPage
 {
 public:
-    explicit FeedTab(const PagePlace& place) : TabPage(place) {}
+    explicit FeedTab(const PagePlace& place) : TabPage(place) { IgnoreDoubleTaps(_root); }
 
     void Render() override;
 
@@ -286,11 +286,8 @@ void FeedTab::React(const Ref<Element>& row, PostDto post, const std::string& ki
     post.MyReaction = kind;
     Run(std::move(call), {}, [this, row, post = std::move(post), comments](bool done)
     {
-        if (!done || !row)
-            return;
-        FillButtons(*row, post, comments);
-        for (size_t i = 0; i < FeedClient::Reactions.size(); ++i)
-            Ui::IgnoreFirstClicks(row->Child(i));    // A double tap would take it back.
+        if (done && row)
+            FillButtons(*row, post, comments);
     });
 }
 

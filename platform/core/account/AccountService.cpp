@@ -364,10 +364,13 @@ Task<> AccountService::LogoutAsync()
 
 Task<> AccountService::LoadMeAsync()
 {
+    const int looksSaved = _looksSaved;
     MeDto me = co_await _api.Get<MeDto>("/v1/me");
     // Signed out, or in as somebody else, while it was on its way.
     if (me.UserId != UserId())
         co_return;
+    if (_me && looksSaved != _looksSaved)    // The answer may be older than the look.
+        me.Profile.Avatar = _me->Profile.Avatar;
     _me = std::move(me);
     _meLoadedAt = Clock::Real();
     MeChanged.Raise(*_me);

@@ -79,8 +79,10 @@ public:
     /// The backend has just stored that look. The next load of the profile tells everybody.
     void SetAvatar(const Logic::AvatarConfig& look)
     {
-        if (_me)
-            _me->Profile.Avatar = look;
+        if (!_me)
+            return;
+        _me->Profile.Avatar = look;
+        ++_looksSaved;
     }
 
     /// A new token. However many ask at once, the backend hears it once.
@@ -150,6 +152,7 @@ private:
     std::string _accessToken;
     std::optional<MeDto> _me;
     double _meLoadedAt = -std::numeric_limits<double>::infinity();
+    int _looksSaved = 0;
     std::optional<std::string> _server;    ///< None before it was read.
     std::optional<StoredCredential> _cred;
 

@@ -95,11 +95,10 @@ Task<> TakeSeat(App& app, QueueStart ask)
     if (!asking.IsFirst())
         co_return;
     ++Asked;
-    Remember({}, {});    // That was the match before. Who knows how to play this one again says so.
     std::string seatHeld;
     try
     {
-        co_return co_await ask();
+        co_await ask();
     }
     catch (const ApiException& failure)
     {
@@ -108,8 +107,12 @@ Task<> TakeSeat(App& app, QueueStart ask)
             throw;
         seatHeld = failure.Code;
     }
-    co_await SeatRecovery(seatHeld);
-    co_await ask();
+    if (!seatHeld.empty())
+    {
+        co_await SeatRecovery(seatHeld);
+        co_await ask();
+    }
+    Remember({}, {});    // That was the match before. Who knows how to play this one again says so.
 }
 
 Task<QueueStatusDto> Queue(App& app, QueueRequest request)

@@ -269,6 +269,17 @@ TEST(Account, ALateAnswerSignsNobodyInWhoHasSignedOut)
     EXPECT_EQ(device.Left(), "nothing");
 }
 
+TEST(Account, AnOlderAnswerTakesNoNewLookOff)
+{
+    Device device;
+    device.Backend.On("POST /v1/auth/refresh", Tokens("new"));
+    ASSERT_EQ(Await(device.World, device.Account.TryResumeAsync()), ResumeResult::Resumed);
+    const SharedTask<> load(device.Account.LoadMeAsync());
+    device.Account.SetAvatar({.Hat = "headlamp"});
+    EXPECT_TRUE(RunUntil(device.World, [&] { return load.IsDone(); }));
+    EXPECT_EQ(device.Account.Me()->Profile.Avatar.Hat, "headlamp");
+}
+
 TEST(Account, OfTwoWindowsOnOneComputerBothStaySignedIn)
 {
     const auto saved = [](const std::string& token) { return R"({"UserId":"u1","RefreshToken":")" + token + R"(","GuestSecret":null})"; };
