@@ -385,7 +385,7 @@ Task<> HomeFlow::TellRoomCode()
     if (!self || !InSession() || !current.Session || current.Session->RoomCode.empty())
         co_return;
     Leaving::RoomCode = current.Session->RoomCode;
-    _ui.Toast(Leaving::RoomLine(_app.Loc), false, RoomCodeSeconds);
+    _ui.Hint(Leaving::RoomLine(_app.Loc), RoomCodeSeconds);
 }
 
 void HomeFlow::Tick()

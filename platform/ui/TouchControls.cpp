@@ -248,6 +248,11 @@ TouchControls::TouchControls(ZuvoInput& input, Element& parent, float scale)
     {
         _listening.push_back(root->Column().Layer.Listen(UiEventKind::PointerDown, down, Phase::TrickleDown));
         root->Column().AttachTouch(*this);
+        _listening.push_back(root->Root().Listen(UiEventKind::Click, [this](UiEvent& click)
+        {
+            if (click.Target != _layer.get())
+                _lastClick = LastClick(click);
+        }, Phase::TrickleDown));
     }
     const auto on = [this](UiEventKind what, Element::Handler handler)
     { _listening.push_back(_layer->Listen(what, std::move(handler))); };
@@ -401,14 +406,15 @@ void TouchControls::OnMove(UiEvent& event)
 
 void TouchControls::OnUp(UiEvent& event)
 {
-    if (_taps && _stick.Holds(event.Pointer) && _stick.IsTap(_scale))
+    const bool taps = _taps && !_lastClick.IsRepeatedBy(event);    // The second half of a double tap may find what it was for closed.
+    if (taps && _stick.Holds(event.Pointer) && _stick.IsTap(_scale))
     {
         if (StickSideTaps)
             Tap(_stick.Start);
         else if (!RestRing().Contains(_stick.Start))
             Say("touch.turn_first");    // only the stick listens there
     }
-    if (_taps && _look.Holds(event.Pointer))
+    if (taps && _look.Holds(event.Pointer))
         TapOrAdvise(_look);
     Release(event.Pointer);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/LastClick.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::Platform
@@ -115,6 +116,7 @@ private:
 
     Finger _stick, _look;
     int _longPresses = 0;         ///< Since the last tap.
+    LastClick _lastClick;
     Vec2 _stickCenter{0.0f};    ///< In the layer.
     Vec2 _lastLook{0.0f};
 };

@@ -190,6 +190,16 @@ TEST_F(Thumbs, OnlyShortTouchesOnTheOpenViewAreTaps)
         EXPECT_EQ(Column().MessagesArea.ChildCount(), told) << "who only ever presses long hears that a tap is enough";
     }
 
+    Ref<Button> close = Hud.Add(Ui::Button("Close", [&] { close->Remove(); }));
+    close->Style().Position(Placement::Absolute).Left(Open.x - 50).Top(Open.y - 20);
+    Pass(0.1);
+    EXPECT_FALSE(touch(Open, 5, 0.1));
+    EXPECT_FALSE(close);
+    EXPECT_FALSE(touch(Open, 5, 0.1)) << "the second half of a double tap on what has closed";
+    Clock::Skip(0.5);
+    for (int i = 0; i < 2; ++i)
+        EXPECT_TRUE(touch(Open, 5, 0.1)) << "the world hears each";
+
     EXPECT_FALSE(touch(text.WorldBound().Center(), 5, 0.1));
     EXPECT_EQ(Input().TouchLookDelta.x, 1) << "words turn the view, but are no place in the world";
     EXPECT_FALSE(touch(Column().InfoArea.WorldBound().Center(), 5, 0.1));
