@@ -27,7 +27,7 @@ inline std::function<Task<>(std::string code)> SeatRecovery;
 QueueRequest RequestFor(const App& app, std::string_view gameId, std::string_view mode, std::optional<std::string> mapId = {});
 
 /// Makes a call that asks for a seat in a game. When only the user's own old seat is in the way, it is freed and the call made once more.
-/// Another ask meanwhile does nothing: buttons get pressed twice.
+/// Another ask meanwhile does nothing: buttons get pressed twice. With the seat, what `Remember` was told of the match before is forgotten.
 Task<> TakeSeat(App& app, QueueStart ask);
 Task<QueueStatusDto> Queue(App& app, QueueRequest request);
 
