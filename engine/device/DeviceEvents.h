@@ -35,7 +35,7 @@ struct MouseButtonEvent
     bool Down = false;
 };
 
-/// How far the mouse moved, in pixels, y down: arrives also while the pointer is held in place.
+/// How far the mouse moved, y down, and no farther on an enlarged screen: arrives also while the pointer is held in place.
 struct MouseMoveEvent
 {
     Vec2 Delta{0.0f};
