@@ -53,7 +53,9 @@ void MicrophoneSource::Open()
         return Fail(VoiceState::NoDevice, "no device");
     const Microphone::Range rates = Microphone::Rates();
     const int rate = rates.Min >= 1 && rates.Max >= rates.Min ? std::clamp(_wantRate, rates.Min, rates.Max) : _wantRate;
-    _microphone = Microphone::Open(rate, _cancelsEchoes && !_retried);
+    // What was heard before has stopped for another reason.
+    _cancels = _cancelsEchoes && (!_retried || _hasSound);
+    _microphone = Microphone::Open(rate, _cancels);
     if (!_microphone)
         return Fail(VoiceState::Error, "start returned null");
 
@@ -133,7 +135,7 @@ void MicrophoneSource::LookForSound(std::span<const float> heard)
     _hasSound = std::ranges::any_of(heard, [](float v) { return v != 0.0f; });
     if (!_hasSound)
         _silence += static_cast<double>(heard.size()) / _microphone->Rate();
-    else if (_retried && _silence <= StallSeconds)
+    else if (!_cancels && _silence <= StallSeconds)
         _cancelsEchoes = false;    // Else the first words would be lost each time.
 }
 

@@ -41,6 +41,7 @@ private:
     bool _asking = false;
     bool _retried = false;
     bool _cancelsEchoes = true;    ///< Until it turns out that the phone hears nothing then.
+    bool _cancels = true;          ///< This recording does.
     int _wantRate = VoiceCodec::SampleRate;
 
     std::unique_ptr<Microphone> _microphone;
