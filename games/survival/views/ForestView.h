@@ -12,7 +12,7 @@ namespace Zuvo::Games::Survival
 struct Moment
 {
     float Delta = 0;                           ///< Seconds, 0.1 at most.
-    float Time = 0;                            ///< Seconds of the world's clock.
+    float Time = 0;                            ///< Seconds since the scene began.
     const MissionNetState* Mission = nullptr;
     ClockReading Clock;
     float Darkness = 0;                        ///< 0 by day, 1 at night.

@@ -107,7 +107,7 @@ protected:
     float Speed = 0.0f;    ///< Over the ground, smoothed.
     float Phase = 0.0f;    ///< Its gait's phase; grows with the way it has gone.
     float Jaw = 0.0f;
-    float NextSound;
+    float NextSound = 0.0f;
     const float Seed;    ///< Keeps several of a kind out of step.
 
 private:
