@@ -21,7 +21,7 @@ namespace
 constexpr float ArenaMargin = 0.5f;
 constexpr float AimWithin = 6.0f, TurnedWithin = 1.0f;    // degrees
 constexpr double AimTimeout = 0.6, AimSettle = 0.1;
-constexpr int TurnSteps = 2;                              // until the server has surely turned the player too
+constexpr int TurnSteps = 6;                              // until the server has surely turned the player too: a few always wait there
 constexpr float HeadShowRange = 32.0f, CrateShowRange = 10.0f;
 constexpr size_t MostWaiting = 8;
 constexpr double ShotLife = 3.0;                          // an older one was lost

@@ -286,8 +286,12 @@ TEST(PlayTest, TwoQuickPressesAreOne)
 
 TEST(PlayTest, DronesAreShotWithATap)
 {
-    Phone phone(Prepare);
-    EXPECT_TRUE(phone.Play(ShootDrone(phone)));
+    for (const int slower : {1, 8})    // 100 pictures a second, and 12
+    {
+        Phone phone(Prepare);
+        phone.Room.ClientsEvery = slower;
+        EXPECT_TRUE(phone.Play(ShootDrone(phone))) << slower;
+    }
 }
 
 TEST(PlayTest, WhatWouldFailIsNotAsked)

@@ -91,8 +91,9 @@ public:
             const auto begun = std::chrono::steady_clock::now();
             HurryEggs();
             Here.Frame(Frame);
-            for (const auto& thief : Thieves)
-                thief->Here.Frame(Frame);
+            if (++_frames % ClientsEvery == 0)
+                for (const auto& thief : Thieves)
+                    thief->Here.Frame(Frame * ClientsEvery);
             Clock::Skip(Frame);
             std::this_thread::sleep_until(begun + std::chrono::duration<double>(Frame));
         }
@@ -104,6 +105,7 @@ public:
     EggRunner* Runner = nullptr;
     std::function<void(SimPlayer&)> Prepare = [](SimPlayer&) {};    ///< Whoever joins.
     std::vector<std::unique_ptr<Thief>> Thieves;
+    int ClientsEvery = 1;    ///< Frames of the server to one of theirs.
 
 private:
     /// Nobody wants to wait for chicks in a test.
@@ -128,6 +130,7 @@ private:
 
     const SessionAssignment _assignment;
     std::deque<PlayerIdentity> _players;
+    int _frames = 0;
     HeldClock _clock;
 };
 
