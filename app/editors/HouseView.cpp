@@ -163,6 +163,7 @@ const bool Registered = HomePages::Register<HouseView>("house");
 
 void HouseView::Render()
 {
+    _root.AddClass("editor");
     _root.Clear();
     _root.Add(Ui::Label(_app.Loc.T("common.loading"), "muted"));
     Start(LoadHouse());

@@ -53,7 +53,6 @@ PartyPanel::PartyPanel(App& app, HomeScreen& home)
     _scroll.Style().FlexGrow(1);
     for (Element* part : {static_cast<Element*>(&_scroll), &_info})
         part->On(UiEventKind::GeometryChanged, [this](UiEvent&) { FitChat(); });
-    IgnoreDoubleTaps(*Root);
     RenderParty();
 }
 

@@ -48,7 +48,7 @@ Task<> Send(FeedClient& feed, std::optional<std::string> photo, std::string text
 class FeedTab final : public TabPage
 {
 public:
-    explicit FeedTab(const PagePlace& place) : TabPage(place) { IgnoreDoubleTaps(_root); }
+    explicit FeedTab(const PagePlace& place) : TabPage(place) {}
 
     void Render() override;
 

@@ -7,7 +7,6 @@
 #include "platform/core/App.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Loc.h"
-#include "platform/ui/LastClick.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::Platform
@@ -80,14 +79,6 @@ TypingBar::TypingBar(Element& layer) : _layer(layer), _bar(layer.Add(Ui::Panel("
     _next = &_row.Add(Ui::Button("Next", next, "btn--ghost", "btn--compact"));
     _done = &_row.Add(Ui::Button("OK", [this] { End(); }, "btn--primary", "btn--compact"));
     layer.Parent()->On(UiEventKind::KeyDown, OnTab);
-    // The second half of a double tap on "Done" presses nothing that lay under the bar.
-    layer.Parent()->On(UiEventKind::Click, [this, last = LastClick()](UiEvent& click) mutable
-    {
-        if (click.Target->IsWithin(_bar))
-            last = LastClick(click);
-        else if (last.IsRepeatedBy(click))
-            click.Stop();
-    }, Phase::TrickleDown);
     _next->SetFocusable(false);
     _done->SetFocusable(false);
     Ui::Toggle(_bar, false);

@@ -47,7 +47,7 @@ public:
 
     /// A short message that goes away by itself: in the HUD column during play, else at the top of the screen.
     void Toast(std::string_view text, bool danger = false, float seconds = 3.5f);
-    /// For newcomers, who get several at once: on phones each would push out the one before, and waits until that could be read.
+    /// For newcomers, who get several at once: on phones each would push out the one before, and waits until that was read or answered.
     /// What takes the longest to read goes first.
     void Hint(std::string_view text, float seconds);
     /// At the top of the screen in any case.
@@ -82,6 +82,8 @@ public:
     void GoBack();
     /// There was nothing left to close.
     Event<> WentBack;
+    /// What is being clicked asks the backend: the second half of a double tap would ask again, or undo it.
+    void ClickAsks() { _clickAsks = true; }
 
     // Typing on a phone: see TypingBar.h
     /// Text goes through the keyboard on the screen.
@@ -111,6 +113,7 @@ private:
     std::unique_ptr<PointerRule> _pointer;
     std::unique_ptr<Tips> _tips;
     std::map<const Element*, std::function<void()>> _onlyAnswers;    ///< Of the open dialogs that have one button.
+    bool _clickAsks = false;    ///< What was clicked last has asked the backend.
     bool _rtl = true;
     Vec4 _safeEdges{0.0f};    ///< What notch and round corners take off the panel: left, top, right, bottom.
     Int2 _screenSize{0, 0};

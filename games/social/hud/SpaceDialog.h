@@ -2,7 +2,7 @@
 
 #include "engine/world/Tasks.h"
 #include "platform/core/ApiException.h"
-#include "platform/ui/Ui.h"
+#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Platform
 {
@@ -55,6 +55,8 @@ Task<> Through(Platform::App& app, Task<T> call, std::string done, float refusal
 template <typename T>
 void Make(Platform::App& app, Task<T> call, std::string done, float refusalSeconds = 3.5f)
 {
+    if (Platform::UiRoot* ui = Platform::UiRoot::Instance())
+        ui->ClickAsks();
     Start(Through(app, std::move(call), std::move(done), refusalSeconds));
 }
 
