@@ -73,7 +73,7 @@ own_addresses() {
 }
 
 FONTS=resources/Zuvo/Fonts
-has_fonts() { [ -f $FONTS/Vazirmatn-Regular.ttf ] && [ -f $FONTS/Vazirmatn-ExtraBold.ttf ]; }
+has_fonts() { [ -s $FONTS/Vazirmatn-Regular.ttf ] && [ -s $FONTS/Vazirmatn-ExtraBold.ttf ]; }    # A power cut leaves empty ones.
 
 # The app's own typeface: Debian has it from 13 on, npm has it too. Where it can't be had, the program falls back to Noto Sans Arabic.
 FONT_PACKAGE=$(if ! is_debian_12; then echo fonts-vazirmatn; elif ! command -v npm >/dev/null; then echo npm; fi)

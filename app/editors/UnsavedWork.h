@@ -5,6 +5,7 @@
 
 #include "engine/web/Json.h"
 #include "engine/world/Files.h"
+#include "engine/world/World.h"
 
 namespace Zuvo::Shell
 {
@@ -19,11 +20,16 @@ inline std::string KeyOf(const std::string& id)
     return "zuvo.unsaved." + id;
 }
 
-/// It is written to the disk when the app is put away.
+/// It is written to the disk when the app is put away, and once a minute while one builds, for a power cut gives no notice.
 template <typename Work>
 void Keep(const std::string& id, const Work& work)
 {
+    static double next = 0.0;
     Preferences::Set(KeyOf(id), ToJson(work));
+    if (Clock::Real() < next)
+        return;
+    next = Clock::Real() + 60.0;
+    Preferences::Save();
 }
 
 /// For what was saved or thrown away. Gone from the disk at once, or it would be back after a crash.
