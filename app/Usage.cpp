@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
 #include "engine/device/Device.h"
+#include "platform/core/LaunchArgs.h"
 
 namespace Zuvo::Shell
 {
@@ -102,6 +104,21 @@ bool Usage::IsWanted(int count, const char* const* arguments)
 {
     return std::any_of(arguments + 1, arguments + std::max(count, 1),
                        [](std::string_view argument) { return argument == "--help" || argument == "-h"; });
+}
+
+std::string Usage::Mistyped()
+{
+    // The text above is the list.
+    const auto known = Platform::LaunchArgs::Split(Replace(Replace(std::string(Options), "\n", " "), ",", " "));
+    bool mayBeValue = false;
+    for (const std::string& word : Platform::LaunchArgs::All())
+    {
+        const bool isOption = word.starts_with("-zuvo-") && std::find(known.begin(), known.end(), word) != known.end();
+        if (!isOption && (!mayBeValue || word.starts_with('-')))
+            return word;
+        mayBeValue = isOption;
+    }
+    return {};
 }
 
 std::string_view Usage::Text()

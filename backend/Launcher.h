@@ -68,7 +68,6 @@ private:
     void StartGame(Child child, const std::vector<std::string>& arguments, const std::string& secret);
     void Reap();
     void End(const std::function<bool(const Child&)>& which, std::chrono::milliseconds patience);
-    std::filesystem::path LogOf(const Child& child, const char* ending) const;
 
     Secrets _keys;
     Noticeboard& _board;

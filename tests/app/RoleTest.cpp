@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/AppRoot.h"
+#include "app/Usage.h"
 #include "platform/core/LaunchArgs.h"
 
 namespace Zuvo::Shell
@@ -25,6 +26,22 @@ TEST(Roles, FollowTheLaunchOptions)
     {
         LaunchArgs::Set(c.Options);
         EXPECT_EQ(AppRoot::NeedsWindow(), c.Window) << testing::PrintToString(c.Options);
+    }
+    LaunchArgs::Set({});
+}
+
+TEST(Roles, NoOptionIsMistypedInSilence)
+{
+    const std::pair<std::vector<std::string>, std::string> cases[] = {
+        {{"-zuvo-lang", "en", "-zuvo-bot-camp", "-zuvo-bot-class", "cook"}, ""},
+        {{"-zuvo-touch-ui", "-zuvo-bot-clas", "cook"}, "-zuvo-bot-clas"},
+        {{"-zuvo-touch-ui", "-lang", "en"}, "-lang"},
+        {{"share"}, "share"},
+    };
+    for (const auto& [options, mistyped] : cases)
+    {
+        LaunchArgs::Set(options);
+        EXPECT_EQ(Usage::Mistyped(), mistyped);
     }
     LaunchArgs::Set({});
 }

@@ -68,6 +68,8 @@ void HomeScreen(benchmark::State& state)
     Crowd crowd(server, static_cast<int>(state.range(0)));
     std::this_thread::sleep_for(1s);
     double worst = 0.0;
+    crowd.Requests = 0;
+    const auto begun = std::chrono::steady_clock::now();
     for (auto _ : state)
     {
         const Player& player = *players[++turn % players.size()];    // One alone would meet the limit on its rate.
@@ -87,7 +89,7 @@ void HomeScreen(benchmark::State& state)
         std::this_thread::sleep_for(10ms);
     }
     state.counters["worst_ms"] = worst * 1000.0;
-    state.counters["others_per_s"] = benchmark::Counter(static_cast<double>(crowd.Requests));
+    state.counters["others_per_s"] = crowd.Requests / std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
 }
 BENCHMARK(HomeScreen)->Arg(0)->Arg(50)->Iterations(300)->UseManualTime()->Unit(benchmark::kMillisecond);
 
