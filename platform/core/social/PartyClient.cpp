@@ -14,12 +14,16 @@ Task<> PartyClient::Load()
     const SharedTask<InvitesResponse> invites(Get<InvitesResponse>("/v1/parties/invites"));
     PartyResponse partyAnswer = co_await party.Wait();
     InvitesResponse invitesAnswer = co_await invites.Wait();
-    _invites = std::move(invitesAnswer.Invites);
+    const std::vector<InviteDto> known = std::exchange(_invites, std::move(invitesAnswer.Invites));
     // What was heard meanwhile is newer than this answer.
     for (const auto& [id, invite] : _heard)
         Show(id, invite);
     if (_changes == asked)
         Set(std::move(partyAnswer.Party));
+    // Those that came while the phone slept.
+    for (const InviteDto& invite : std::vector(_invites))
+        if (std::ranges::find(known, invite.InviteId, &InviteDto::InviteId) == known.end())
+            InviteReceived.Raise(invite);
 }
 
 void PartyClient::Clear()
