@@ -54,6 +54,8 @@ public:
     bool PointerIsGame() const { return !_pointerFree || _active != ActiveInput::KeyboardMouse; }
     /// The gameplay camera says so.
     void SetPointerFree(bool isFree) { _pointerFree = isFree; }
+    /// Until then (`Clock::Real`) the mouse's buttons are the interface's, as while the pointer is free.
+    void SetClicksFrom(double time) { _clicksFrom = time; }
 
     // Held
     /// Right and forward, at most 1 long.
@@ -110,6 +112,7 @@ private:
     Subscription _performed;
     bool _typing = false;
     bool _pointerFree = false;
+    double _clicksFrom = 0.0;
     bool _touchJump = false, _touchUse = false, _touchAltUse = false, _touchRotate = false, _touchUndo = false, _touchRedo = false;
     bool _touchInteractHeld = false, _touchInteractPressed = false, _touchUseHeld = false;
     bool _touchInteractTapped = false;

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "platform/core/Loc.h"
-#include "platform/ui/Ui.h"
+#include "platform/ui/UiRoot.h"
 
 namespace Zuvo::Shell
 {
@@ -101,7 +101,11 @@ std::shared_ptr<Element> LevelInspector::Build(const Loc& loc, LevelDraft& draft
         add("level.reverse", "btn--ghost", [&draft] { draft.Editor.Change(draft.Selected, [](MapPart& part) { part.Speed = -part.Speed; }); });
     if (kind != PartKind::Spawn && kind != PartKind::Finish)
     {
-        add("level.duplicate", "btn--ghost", [&draft] { draft.Selected = draft.Editor.Duplicate(draft.Selected); });
+        add("level.duplicate", "btn--ghost", [&draft]
+        {
+            UiRoot::Instance()->ClickAsks();    // A double tap means one.
+            draft.Selected = draft.Editor.Duplicate(draft.Selected);
+        });
         add("level.remove_part", "btn--danger", [&draft] { draft.Editor.Remove(std::exchange(draft.Selected, -1)); });
     }
     add("level.done", "btn--ghost", [&draft] { draft.Selected = -1; });

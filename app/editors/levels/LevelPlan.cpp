@@ -109,6 +109,7 @@ void LevelPlan::BuildCanvas()
     canvas->On(UiEventKind::PointerDown, [this](UiEvent& event) { OnDown(event); });
     canvas->On(UiEventKind::PointerMove, [this](UiEvent& event) { OnMove(event); });
     canvas->On(UiEventKind::PointerUp, [this](UiEvent& event) { OnUp(event); });
+    canvas->On(UiEventKind::Click, [this](UiEvent& event) { OnClick(event); });
     canvas->On(UiEventKind::CaptureLost, [this](UiEvent&) { EndDrag(); });
     canvas->On(UiEventKind::PointerCancel, [this](UiEvent&) { EndDrag(); });
     _canvas = *canvas;
@@ -248,12 +249,9 @@ void LevelPlan::OnDown(UiEvent& event)
     if (_draft.Locked)
         return;
     const Vec2 p = OnCanvas(event);
+    _downAt = p;
     if (!_draft.Tool.empty())    // The finger may still want to scroll.
-    {
-        _downAt = p;
-        _tapPointer = event.Pointer;
         return;
-    }
     if (const MapPart* part = _draft.Part(); part && PartKind::IsSolid(part->T))
     {
         const auto [w, d] = FootprintOf(*part);
@@ -277,7 +275,6 @@ void LevelPlan::BeginDrag(UiEvent& event, bool resize, const Vec2& grab)
     _pointer = event.Pointer;
     _grab = grab;
     _recorded = false;
-    _downAt = OnCanvas(event);
     _canvas->Capture(event.Pointer);
     event.Stop();
 }
@@ -317,19 +314,19 @@ void LevelPlan::Resize(const Vec2& to)
     }, false);
 }
 
+/// Places what is chosen.
+void LevelPlan::OnClick(UiEvent& event)
+{
+    const Vec2 p = OnCanvas(event);
+    if (_draft.Locked || _draft.Tool.empty() || glm::distance(p, _downAt) >= TapWithin)
+        return;
+    const Vec2 at = ToMap(p);
+    _draft.Selected = _draft.Editor.Add(_draft.Tool, at.x, at.y);
+    _changed();
+}
+
 void LevelPlan::OnUp(UiEvent& event)
 {
-    if (!_draft.Tool.empty() && event.Pointer == _tapPointer)
-    {
-        _tapPointer = -1;
-        const Vec2 p = OnCanvas(event);
-        if (glm::distance(p, _downAt) >= TapWithin)
-            return;
-        const Vec2 at = ToMap(p);
-        _draft.Selected = _draft.Editor.Add(_draft.Tool, at.x, at.y);
-        _changed();
-        return;
-    }
     if (event.Pointer != _pointer)
         return;
     if (_canvas->HasCapture(event.Pointer))

@@ -71,6 +71,7 @@ private:
     void OnDown(UiEvent& event);
     void OnMove(UiEvent& event);
     void OnUp(UiEvent& event);
+    void OnClick(UiEvent& event);
     void BeginDrag(UiEvent& event, bool resize, const Vec2& grab);
     void EndDrag();
     void Resize(const Vec2& to);
@@ -83,7 +84,6 @@ private:
     Ref<Element> _canvas, _parts;
     std::map<int, Ref<Element>> _views;    ///< By place in the list.
 
-    int _tapPointer = -1;                  ///< May become a tap that places something.
     int _pointer = -1;                     ///< Drags.
     Vec2 _downAt{0.0f};                    ///< On the canvas.
     Vec2 _grab{0.0f};                      ///< In metres: from the part to the finger, or the corner that stays while the part grows.

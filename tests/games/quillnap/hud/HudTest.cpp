@@ -494,10 +494,12 @@ TEST(HudTest, PromptsNameTheNearestThingAndItsKey)
                                       std::pair(StallKind::RiftAltar, "E: Trade 3 pets for a Rift Egg\n")})
     {
         w.GoTo(beside(stall, 3));
-        EXPECT_EQ(w.Prompt(), "E: Free the mouse\n") << "its panel has come, and no click works yet";
-        w.Here().FindFirst<EggHud>()->HandAtStall();
-        w.Pass(0.1);
-        EXPECT_EQ(w.Prompt(), says);
+        for (const char* next : {"E: Free the mouse\n", "E: Close\n", says})    // Its panel has come by itself.
+        {
+            EXPECT_EQ(w.Prompt(), next);
+            w.Here().FindFirst<EggHud>()->HandAtStall();
+            w.Pass(0.1);
+        }
     }
     w.TheApp().Input.SetActive(ActiveInput::Touch);
     w.Pass(0.1);
