@@ -94,13 +94,13 @@ MemoryFacts Memory()
     return facts;
 }
 
-void GiveBackFreedMemory()
+void GiveBackFreedMemory([[maybe_unused]] int kept)
 {
 #ifdef __GLIBC__
     // Its limits rise with every large block that is freed, unless they are set.
     constexpr int Megabyte = 1 << 20;
     ::mallopt(M_MMAP_THRESHOLD, Megabyte);
-    ::mallopt(M_TRIM_THRESHOLD, Megabyte);
+    ::mallopt(M_TRIM_THRESHOLD, kept * Megabyte);
 #endif
 }
 

@@ -44,6 +44,8 @@ public:
     /// SDL_GL_SwapWindow. None without a display: draw off-screen at Screen's size.
     SDL_Window* Handle() const { return _handle; }
     bool HasFocus() const { return _focused; }
+    /// Put away on a computer: the game goes on, and nobody sees it.
+    bool IsMinimised() const;
 
     /// Hides the mouse pointer and keeps it in place, so that only its motion is reported. A window without the focus frees
     /// it and takes it back later. Cheap enough to say again every frame.

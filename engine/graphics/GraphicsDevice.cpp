@@ -135,7 +135,8 @@ void GraphicsDevice::DrawFrame()
         for (size_t i = 0; i < scene.Cameras.size(); ++i)
             if (const Ref<Camera> camera = scene.Cameras[i]; camera && camera->IsLive() && camera->Target)
                 camera->Render();
-        DrawScreen(ScreenCamera(scene));
+        if (!Window::Current() || !Window::Current()->IsMinimised())
+            DrawScreen(ScreenCamera(scene));
     }
     Camera::FrameRendered.Raise();
     if (_painter)

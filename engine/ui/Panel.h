@@ -29,8 +29,8 @@ struct PanelSettings
 class Panel
 {
 public:
-    /// Units. A finger that strays less still presses what it went down on; one that strays more scrolls.
-    static constexpr float PanAfter = 8.0f;
+    /// Units, 1.3 mm on phones. A finger that strays less still presses what it went down on; one that strays more scrolls.
+    static constexpr float PanAfter = 12.0f;
 
     Panel();
     ~Panel();

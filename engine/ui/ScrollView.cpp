@@ -115,9 +115,7 @@ void ScrollView::React(UiEvent& event)
     switch (event.What)
     {
     case UiEventKind::PointerDown:
-        if (_pointer >= 0)
-            break;
-        if (glm::length(_speed) > CatchAbove)
+        if (_pointer < 0 && glm::length(_speed) > CatchAbove)
             return BeginPan(event.Pointer, event.Position);
         _speed = Vec2(0.0f);
         if (auto* pointer = GetPanel()->FindPointer(event.Pointer); pointer && !pointer->Panner)

@@ -28,7 +28,7 @@ constexpr float MarkerRadius = 0.9f;
 constexpr float PickRadius = 1.2f;         ///< Reach of markers and of a sweeper's pivot: thumbs are large.
 constexpr float HandleReach = 18.0f;       ///< Pixels, like the two below.
 constexpr float DragFrom = 6.0f;           ///< Less is a tap that trembled.
-constexpr float TapWithin = 10.0f;         ///< More was a pan.
+constexpr float TapWithin = 10.0f;         ///< More places nothing.
 constexpr float SmallestLabelled = 26.0f;
 constexpr Color SweptGround = Color::Hex(0xF0A878, 0.35f);
 

@@ -24,7 +24,7 @@ public:
     static constexpr std::string_view ScopeAll = "all";
     static constexpr std::string_view ScopeParty = "party";
 
-    explicit VoiceService(DeviceSettings& settings) : _settings(settings) {}
+    explicit VoiceService(DeviceSettings& settings) : _settings(settings) { _ear.OpenLevel = _ear.CloseLevel = 0.006f; }
 
     // What it works with; any of them may be missing
     void UseTransport(std::shared_ptr<IVoiceTransport> transport);
@@ -143,6 +143,9 @@ private:
     float _incomingLevel = 0.0f;
     double _incomingUntil = -1.0;
     int _echoFrames = 0;
+    // With earphones, or where the phone cancels echoes, it can't. There, a friend's television must not keep the gate closed for good.
+    VoiceGate _ear;        ///< Opens for echoes too, even faint ones: the next friend may be louder.
+    int _echoes = 125;     ///< Frames in which it was open while others sounded, less those in which it wasn't. Above 0, the phone echoes.
 
     int _framesSent = 0, _framesReceived = 0;
     std::unordered_set<std::string> _speakersHeard;

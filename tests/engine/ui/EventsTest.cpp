@@ -64,14 +64,17 @@ TEST_F(Events, ClicksNeedDownAndUpOnTheSameElement)
     Down(1, word);
     Up(1, button.WorldBound().Min() + Vec2(2));
     EXPECT_EQ(clicks, 2) << "anywhere on the button will do";
+    Down(1, Vec2(50, 48));
+    Up(1, Vec2(50, 57));
+    EXPECT_EQ(clicks, 3) << "a thumb rolls over the edge";
     Tap(picture);
     EXPECT_EQ(cards, 1) << "what has no use for a click leaves it to the nearest that has";
     Down(1, button);
     Up(1, picture);
-    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(clicks, 3);
     button.SetEnabled(false);
     Tap(button);
-    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(clicks, 3);
     EXPECT_EQ(cards, 2) << "released on another part of the same card";
 }
 
