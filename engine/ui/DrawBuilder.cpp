@@ -393,10 +393,7 @@ void DrawBuilder::LayText(TextElement& element, TextQuads& into)
     Vec2 min(1e9f), max(-1e9f);
     for (const ShapedText::Line& line : lines)
     {
-        // A line that is too long begins where reading begins.
-        const float room = content.Width - line.Width * s.FontSize;
-        const bool right = room < -0.01f ? s.Direction == TextDirection::RightToLeft : s.Alignment == TextAlign::Right;
-        const float left = (content.X + (s.Alignment == TextAlign::Center ? room * 0.5f : right ? room : 0.0f)) * _place.Scale;
+        const float left = (content.X + element.Indent(content.Width - line.Width * s.FontSize)) * _place.Scale;
         const float baseline = std::floor((y + Fonts::Ascent * s.FontSize) * _place.Scale + 0.5f);
         shape.ForEachGlyph(line, [&](const ShapedText::Glyph& glyph, float pen)
         {

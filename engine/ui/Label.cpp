@@ -36,6 +36,13 @@ const ShapedText& TextElement::Shape()
     return _shape;
 }
 
+float TextElement::Indent(float room) const
+{
+    const ResolvedStyle& s = Resolved();
+    const bool right = room < -0.01f ? s.Direction == TextDirection::RightToLeft : s.Alignment == TextAlign::Right;
+    return s.Alignment == TextAlign::Center ? room * 0.5f : right ? room : 0.0f;
+}
+
 Vec2 TextElement::SizeOf(const ShapedText& shape, float width) const
 {
     static std::vector<ShapedText::Line> lines;

@@ -26,6 +26,8 @@ public:
 
     /// The text, shaped in its present style.
     const ShapedText& Shape();
+    /// From the left of the content box to a line that leaves `room`. One that is too long begins where reading begins.
+    float Indent(float room) const;
     Vec2 MeasureContent(float width) override;
     float NarrowestContent() override;
 

@@ -7,6 +7,7 @@
 #include "platform/core/App.h"
 #include "platform/core/LaunchArgs.h"
 #include "platform/core/Loc.h"
+#include "platform/logic/ChatText.h"
 #include "platform/ui/Ui.h"
 
 namespace Zuvo::Platform
@@ -115,7 +116,7 @@ void TypingBar::Update()
     if (value.empty())
         _text->SetText(" ");    // keeps the line's height
     else if (!field->IsPassword())
-        _text->SetText(value);
+        _text->SetText(Logic::ChatText::Directed(value));
     else
     {
         std::string bullets;

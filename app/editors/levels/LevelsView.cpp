@@ -125,7 +125,7 @@ std::shared_ptr<Element> LevelsView::OwnRow(const MyLevelDto& level)
         line += std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level.Plays)});
     auto row = Ui::Row("list-item");
     Element& words = row->Add(Ui::Column("grow"));
-    words.Add(Ui::Label(level.Name));
+    words.Add(Ui::Label(Isolate(level.Name)));
     words.Add(Ui::Label(line, "muted", "small"));
     row->Add(Ui::Button(loc.T("level.edit"), [this, id = level.LevelId] { Start(Open(_app.Api.Get<LevelDto>("/v1/levels/" + id))); }, "btn--ghost"));
     return row;
@@ -138,7 +138,7 @@ std::shared_ptr<Element> LevelsView::PublicRow(const PublishedLevelDto& level)
     const std::string by = NameWithClanTag(level.Owner.ClanTag, level.Owner.DisplayName);
     auto row = Ui::Row("list-item");
     Element& words = row->Add(Ui::Column("grow"));
-    words.Add(Ui::Label(level.Name));
+    words.Add(Ui::Label(Isolate(level.Name)));
     words.Add(Ui::Label(loc.T("level.by", {Isolate(by)}) + std::string(loc.Sep()) + loc.T("level.plays", {loc.Number(level.Plays)}), "muted", "small"));
     row->Add(Ui::Button(loc.T("game.play"), [this, id] { Play(id, Matchmaking::Quick); }, "btn--primary"));
     if (_app.Party.PeopleCount() > 1)

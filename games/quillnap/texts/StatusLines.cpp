@@ -227,7 +227,7 @@ std::string Podium(const Loc& loc, const RaceNet& race, uint64_t me, const std::
         if (!racer.Finished())
             break;
         const std::string name = racer.Agent != 0 && racer.Agent == me ? loc.T("quillnap.race.you")
-                                 : nameOf                              ? nameOf(racer)
+                                 : nameOf                              ? Isolate(nameOf(racer))
                                                                        : loc.T("quillnap.someone");
         podium = Joined(loc, {podium, loc.T("quillnap.race.podium_item", {Ordinal(loc, place), name})});
     }

@@ -250,7 +250,7 @@ TEST_F(Interface, TypingBarRepeatsTheFieldAndLeadsOn)
     EXPECT_EQ(text.Text(), " ") << "keeps its height";
     DeviceEvents::Push(TextEvent{"ماه"});
     Pass(0.1);
-    EXPECT_EQ(text.Text(), "ماه");
+    EXPECT_EQ(text.Text(), Isolate("ماه"));
 
     Tap(next);
     Pass(0.1);

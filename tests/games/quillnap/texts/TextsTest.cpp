@@ -161,6 +161,7 @@ TEST(StatusLinesTest, DescribeEggsAndPets)
     EXPECT_EQ(Podium(English, race, 7), "") << "nobody came first";
     race.Racers[1] = {.Agent = 8, .Place = 1};
     EXPECT_EQ(Podium(English, race, 7), "1st Someone · 2nd you");
+    EXPECT_EQ(Podium(English, race, 7, [](const RacerNet&) { return "علی"; }), "1st " + Isolate("علی") + " · 2nd you");
 }
 
 TEST(ReckoningTest, PricesAndMilestones)
