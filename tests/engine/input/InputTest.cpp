@@ -204,6 +204,8 @@ TEST_F(Input, OverridesSurviveAsTextAndBrokenOnesChangeNothing)
     const std::string saved = Actions.SaveOverrides();
     Actions.RemoveOverrides();
     EXPECT_EQ(Actions.SaveOverrides(), "[]");
+    Frame({Down(Key::Space)});
+    EXPECT_TRUE((*this)["Jump"].WasPressed()) << "the usual key again";
     Actions.LoadOverrides(saved);
     EXPECT_EQ((*this)["Jump"].Bindings()[0].EffectivePath(), "<Mouse>/rightButton");
 

@@ -70,6 +70,7 @@ TEST(RaceServerTest, WhoDropsFindsTheirProgress)
     race.Session->ServerPlayerDisconnected(race.Players[0]);
     race.Pass(5);
     EXPECT_EQ(race.Session->Phase, RacePhase::Racing);
+    race.Agent("ada").Notify(RunnerEventKind::Checkpoint, 0);    // Their app was closed and remembers none.
     race.Session->ServerPlayerJoined(race.Players[0]);
     EXPECT_EQ(race.Agent("ada").ObjectId(), object);
     EXPECT_EQ(race.Agent("ada").Checkpoint(), 2);

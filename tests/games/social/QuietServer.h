@@ -27,9 +27,10 @@ protected:
     }
 
     template <typename Agent>
-    Agent& JoinAs(const char* userId)
+    Agent& JoinAs(const char* userId, const char* partyId = "")
     {
-        Platform::GameRunner::Active()->ServerPlayerJoined(_players.emplace_back(Platform::PlayerIdentity{.UserId = userId, .DisplayName = userId}));
+        Platform::GameRunner::Active()->ServerPlayerJoined(
+            _players.emplace_back(Platform::PlayerIdentity{.UserId = userId, .DisplayName = userId, .PartyId = partyId}));
         return *Platform::NetPlayer::Find(userId)->Owner().Get<Agent>();
     }
     void Leave(const char* userId) { Platform::GameRunner::Active()->ServerPlayerLeft({.UserId = userId}); }

@@ -281,7 +281,9 @@ TEST_F(ArenaHudTest, ResultsShowEveryWordBesideManyRewards)
         arena.Join(name);
     arena.Start();
     Element& hud = Root->Hud().Add(Ui::Column("hud"));
+    arena.Session->Outcome = ClashOutcome::TeamBWins;    // hal's team
     const ClashResults results(TheApp(), *arena.Session, hud, arena.Agent("hal"));
+    EXPECT_EQ(hud.Find<Label>("title")->Text(), TheApp().Loc.T("clash.result.won"));
     std::vector<Label*> rewards, words, own;
     hud.FindAll(rewards, "rewards");
     ASSERT_EQ(rewards.size(), 1u);

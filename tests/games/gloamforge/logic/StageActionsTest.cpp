@@ -90,6 +90,10 @@ TEST(StageActions, WhatLosesItsHoldComesAlong)
     EXPECT_EQ(a.Stage.Hands.Place("me", {21, G + 1, 20}, Item::Bed), ActionResult::Ok);
     EXPECT_EQ(a.Stage.Hands.Place("me", {21, G, 21}, Item::Torch), ActionResult::Ok);
     EXPECT_TRUE(a.P.HasBed);
+    a.Stage.Harm.Hurt(a.P, 1000.0f, 0);
+    a.Run(5.1f);
+    EXPECT_EQ(a.P.Position, a.P.Bed.Feet()) << "whoever falls wakes up there";
+    a.P.Position = a.Feet(20, 20);
     a.Set(21, G - 1, 21, Block::Air);    // the torch now hangs on the side of the block alone
     EXPECT_EQ(Mine(a, base), ActionResult::Ok);
     EXPECT_EQ(a.P.Items.Count(Item::Torch), 2);

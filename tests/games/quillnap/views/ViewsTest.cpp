@@ -33,6 +33,8 @@ TEST_F(Views, ShowWhatHappensInTheValley)
     sim.Nests[0].RefillAt = sim.Now + 1000;
     sim.Guardians[0].Position = nest + Vec3(40, 0, 40);
     Put("ada", meadow + Vec3(0, 0, 1), 180);
+    const int farm = Player("ada").Plot;
+    Player("ada").Farm.Eggs = {{.Slot = 0, .S = "meadow.chick", .Ready = 1LL << 40}};
     Pass(2);
 
     const struct
@@ -43,6 +45,7 @@ TEST_F(Views, ShowWhatHappensInTheValley)
         std::function<void()> Happens;
     } cases[] = {
         {"an egg is laid", nest + Up * 0.4f, 3, [&] { sim.Nests[0].Species = 5; }},
+        {"another leaves its incubator", ValleyLayout::Plot(farm).Incubators[0] + Up, 3, [&] { sim.Plots[farm].Taken[0] = true; }},
         {"a thief lifts it", meadow + Vec3(0, 2.2f, 1), 5, [&] { Player("ada").Carry = Egg(SpeciesCatalog::All[5]); }},
         {"stars circle a stunned head", meadow + Vec3(0, 1.0f, 1), 5, [&] { Player("ada").StunnedUntil = sim.Now + 9; }},
         {"a trap is laid", meadow + Vec3(3, 0, 0), 4, [&] { sim.Guards.Traps.push_back({meadow + Vec3(3, 0, 0), "ada", sim.Now + 60}); }},

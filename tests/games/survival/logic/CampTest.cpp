@@ -67,6 +67,7 @@ TEST(Camp, KeepsCropsScoutsAndBarricades)
         CampSave save{.Level = 2, .Bench = 3, .Rescued = 0b1011, .Clues = 0b1111, .Beds = 0b1010, .ScoutNights = 12};
         save.Plots = {{2, CropKind::Carrot, growth, true}, {5, CropKind::None}};
         save.Barricades = {{3, 17.5f}, {8, 180}};
+        save.Kits = {{"a", 15, 2}};
         HeadlessForest forest(SurvivalCamp::Config(&save), Seed, &save);
         SurvivalMission& m = forest.Mission;
         ASSERT_EQ(m.ExportCamp(), save) << growth;
@@ -79,6 +80,8 @@ TEST(Camp, KeepsCropsScoutsAndBarricades)
         EXPECT_EQ(m.Scouts[2].State, ScoutState::Lost);
         EXPECT_EQ(m.Scouts[3].State, ScoutState::WaitingForBed);
         forest.Join("a", {});
+        EXPECT_EQ(forest.Players[0].Body.Inventory.BaseSack(), 15);
+        EXPECT_EQ(forest.Players[0].Body.Inventory.AxeGrade(), 2);
         m.Stock.Add(ItemId::Wood, 6);
         m.Stock.Add(ItemId::Cloth, 3);
         EXPECT_EQ(m.BuildBed(forest.Players[0].Body, 1), CraftResult::NoFreeSocket);
