@@ -31,18 +31,6 @@ CreativeRoom* ServerRoom()
 
 }
 
-CreativeAgent* CreativeAgent::Local()
-{
-    const NetPlayer* player = NetPlayer::Local();
-    return player ? player->Owner().Get<CreativeAgent>() : nullptr;
-}
-
-void CreativeAgent::Created()
-{
-    _motor = Owner().Get<PredictedMotor>();
-    _player = Owner().Get<NetPlayer>();
-}
-
 void CreativeAgent::Spawned()
 {
     WorldList<CreativeAgent>::Add(*this);

@@ -7,20 +7,20 @@
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/creative/session/BuildResult.h"
-#include "platform/net/player/NetPlayer.h"
+#include "platform/net/player/PlayerComponent.h"
 #include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Creative
 {
 
 /// What makes a player a builder: their requests, each answered once, and how they move.
-class CreativeAgent final : public NetComponent
+class CreativeAgent final : public Platform::PlayerComponent
 {
 public:
     /// Every builder in the game, in the order of their spawn.
     static const std::vector<CreativeAgent*>& All() { return Platform::WorldList<CreativeAgent>::Here(); }
     /// The agent of the player at this device, or none.
-    static CreativeAgent* Local();
+    static CreativeAgent* Local() { return OfLocalPlayer<CreativeAgent>(); }
 
     /// Blocks placed in this session. What they undo still counts.
     NetVar<int> Placed{*this, "Placed"};
@@ -37,10 +37,6 @@ public:
 
     ClientCall<BuildResult> ResultRpc{*this, "ResultRpc", &CreativeAgent::OnResult};
 
-    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
-    Platform::NetPlayer* Player() const { return _player.Get(); }
-    const std::string& UserId() const { return _player->UserIdString(); }
-
     Allowance Requests{8.0, 6.0};    ///< On the server.
 
     // On the player's own device
@@ -49,7 +45,6 @@ public:
     int ResultCount = 0;
     int CountOf(BuildResult result) const;
 
-    void Created() override;
     void Spawned() override;
     void Despawned() override;
 
@@ -61,9 +56,6 @@ private:
     void OnRedo();
     void OnEditorsChanged();
     void OnResult(BuildResult result);
-
-    Ref<Platform::PredictedMotor> _motor;
-    Ref<Platform::NetPlayer> _player;
 
     std::array<int, 16> _results{};    ///< How often each came.
 };

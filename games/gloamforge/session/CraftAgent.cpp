@@ -26,12 +26,6 @@ CraftAgent* CraftAgent::Local()
     return runner ? runner->LocalAgent() : nullptr;
 }
 
-void CraftAgent::Created()
-{
-    _motor = Owner().Get<PredictedMotor>();
-    _player = Owner().Get<NetPlayer>();
-}
-
 void CraftAgent::Spawned()
 {
     _runner = CraftRunner::In(InWorld());

@@ -9,7 +9,7 @@
 #include "games/gloamforge/session/CraftNet.h"
 #include "games/gloamforge/session/PlayerRequest.h"
 #include "games/gloamforge/session/SignsOfLife.h"
-#include "platform/net/player/NetPlayer.h"
+#include "platform/net/player/PlayerComponent.h"
 
 namespace Zuvo::Games::Gloamforge
 {
@@ -20,7 +20,7 @@ class CraftRunner;
 ///
 /// A request travels twice, once so that it surely arrives, and once with the body's steps that follow it: on a bad network it is
 /// there in time all the same, and a block is gone before its digger walks where it was.
-class CraftAgent final : public NetComponent
+class CraftAgent final : public Platform::PlayerComponent
 {
 public:
     /// Every player of the stage, in the order of their spawn.
@@ -72,10 +72,6 @@ public:
     Logic::ActionResult LastResult = Logic::ActionResult::Ok;
     int ResultCount = 0;
 
-    // On the same object
-    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
-    Platform::NetPlayer* Player() const { return _player.Get(); }
-    const std::string& UserId() const { return _player->UserIdString(); }
     CraftRunner* Runner() const { return _runner.Get(); }
 
     /// An orb lifts them.
@@ -90,7 +86,6 @@ public:
     /// Places them, facing that way, and holds them until their phone has heard of it.
     void ServerPut(const Vec3& feet, std::optional<float> facing = {});
 
-    void Created() override;
     void Spawned() override;
     void OwnerChanged(uint64_t before, uint64_t now) override;
     void Despawned() override;
@@ -115,8 +110,6 @@ private:
     ServerCall<RequestBatch> AskAgainRpc{*this, "AskAgainRpc", &CraftAgent::OnAskAgain, {.How = Delivery::Fast}};
     ClientCall<uint32_t, Logic::ActionResult> ResultRpc{*this, "ResultRpc", &CraftAgent::OnResult};
 
-    Ref<Platform::PredictedMotor> _motor;
-    Ref<Platform::NetPlayer> _player;
     Ref<CraftRunner> _runner;
     std::vector<Subscription> _listening;
     Allowance _budget{PlayerRequest::Burst, PlayerRequest::PerSecond};    ///< Counted at both ends.

@@ -55,18 +55,6 @@ MysteryAgent* MysteryAgent::Find(int seat)
     return found == All().end() ? nullptr : *found;
 }
 
-MysteryAgent* MysteryAgent::Local()
-{
-    const NetPlayer* player = NetPlayer::Local();
-    return player ? player->Owner().Get<MysteryAgent>() : nullptr;
-}
-
-void MysteryAgent::Created()
-{
-    _motor = Owner().Get<PredictedMotor>();
-    _player = Owner().Get<NetPlayer>();
-}
-
 void MysteryAgent::Spawned()
 {
     WorldList<MysteryAgent>::Add(*this);

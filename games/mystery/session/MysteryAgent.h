@@ -6,7 +6,7 @@
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/mystery/session/MysteryWire.h"
-#include "platform/net/player/NetPlayer.h"
+#include "platform/net/player/PlayerComponent.h"
 #include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Mystery
@@ -15,14 +15,14 @@ namespace Zuvo::Games::Mystery
 class MysteryRoom;
 
 /// What makes a player a member of the crew: their seat, their work, and everything they may ask of the server.
-class MysteryAgent final : public NetComponent
+class MysteryAgent final : public Platform::PlayerComponent
 {
 public:
     /// Those in the game on this machine: on a client only those the player may see.
     static const std::vector<MysteryAgent*>& All() { return Platform::WorldList<MysteryAgent>::Here(); }
     static MysteryAgent* Find(int seat);
     /// The agent of the player at this device, or none.
-    static MysteryAgent* Local();
+    static MysteryAgent* Local() { return OfLocalPlayer<MysteryAgent>(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<uint8_t> Seat{*this, "Seat"};
@@ -40,10 +40,6 @@ public:
     /// The answer, to the owner.
     ClientCall<MysteryAction, MysteryResult> ResultRpc{*this, "ResultRpc", &MysteryAgent::OnResult};
 
-    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
-    Platform::NetPlayer* Player() const { return _player.Get(); }
-
-    void Created() override;
     void Spawned() override;
     void Despawned() override;
 
@@ -59,8 +55,6 @@ private:
     void OnChat(ChatChannel channel, const ChatLine& text);
     void OnResult(MysteryAction action, MysteryResult result);
 
-    Ref<Platform::PredictedMotor> _motor;
-    Ref<Platform::NetPlayer> _player;
     Allowance _requests{20.0, 10.0};    ///< On the server. More than fingers can press.
 };
 

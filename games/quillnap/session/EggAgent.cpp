@@ -41,12 +41,6 @@ EggAgent* EggAgent::ByOwner(uint64_t clientId)
 
 // Life
 
-void EggAgent::Created()
-{
-    _motor = Owner().Get<PredictedMotor>();
-    _player = Owner().Get<NetPlayer>();
-}
-
 void EggAgent::Spawned()
 {
     WorldList<EggAgent>::Add(*this);

@@ -16,7 +16,7 @@
 #include "games/quillnap/session/wire/FarmNet.h"
 #include "games/quillnap/session/wire/PlayerNet.h"
 #include "platform/logic/Predictions.h"
-#include "platform/net/player/NetPlayer.h"
+#include "platform/net/player/PlayerComponent.h"
 #include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Quillnap
@@ -32,7 +32,7 @@ class RequestDesk;
 /// Everything that bends a step (an egg in hand, a mount, a boost, a blow, a locked farm) is worked out from the values below,
 /// on the server and on the owner's device alike. `EggAgentMoves.cpp` holds the moves, `EggAgentBoost.cpp` what the owner shows
 /// before the server has answered.
-class EggAgent final : public NetComponent
+class EggAgent final : public Platform::PlayerComponent
 {
 public:
     /// What travels when a request came before the player's farm. Whoever hears the answer is told `ActionResult::FarmLoading`.
@@ -70,9 +70,6 @@ public:
     NetVar<BoostStepsNet> BoostSteps{*this, "BoostSteps"};
 
     // How the player stands
-    const std::string& UserId() const { return _player->UserIdString(); }
-    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
-    Platform::NetPlayer* Player() const { return _player.Get(); }
     /// Where the player is seen.
     Vec3 Feet() const { return _player->Shown().Position(); }
     /// The farm that is theirs, or -1.
@@ -199,7 +196,6 @@ public:
     /// True when a snatch has to wait for the steps that were played before it.
     bool ServerDeferSnatch(int arg, uint32_t seq);
 
-    void Created() override;
     void Spawned() override;
     void OwnerChanged(uint64_t before, uint64_t now) override;
     void Despawned() override;
@@ -252,8 +248,6 @@ private:
     void ForgetGuesses();
     void OnRoomEvent(const EggEvent& e);
 
-    Ref<Platform::PredictedMotor> _motor;
-    Ref<Platform::NetPlayer> _player;
     std::vector<Subscription> _listening;
 
     // Server

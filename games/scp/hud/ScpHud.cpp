@@ -55,8 +55,7 @@ ScpHud::~ScpHud() = default;
 
 ScpAgent* ScpHud::Me() const
 {
-    const NetPlayer* player = NetPlayer::Local();
-    return player ? player->Owner().Get<ScpAgent>() : nullptr;
+    return ScpAgent::Local();
 }
 
 ScpLocalControls* ScpHud::Hands() const

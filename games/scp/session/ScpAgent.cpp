@@ -6,8 +6,6 @@
 #include "games/scp/session/ScpMotorRules.h"
 #include "games/scp/session/ScpRunner.h"
 #include "games/scp/site/SiteSolid.h"
-#include "platform/net/player/NetPlayer.h"
-#include "platform/net/player/PredictedMotor.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -24,12 +22,6 @@ bool OpensByItself(const ScpRunner& session, int id)
     return session.State->Running() && !session.Map()->Doors[static_cast<size_t>(id)].Gate && std::ranges::none_of(session.Anomalies, holds);
 }
 
-}
-
-void ScpAgent::Created()
-{
-    _motor = Owner().Get<PredictedMotor>();
-    _player = Owner().Get<NetPlayer>();
 }
 
 void ScpAgent::Spawned()
@@ -57,11 +49,6 @@ void ScpAgent::Despawned()
 void ScpAgent::Destroyed()
 {
     Leave();
-}
-
-const std::string& ScpAgent::UserId() const
-{
-    return _player->UserIdString();
 }
 
 Vec3 ScpAgent::Feet() const

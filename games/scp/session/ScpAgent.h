@@ -5,13 +5,7 @@
 #include "engine/net/NetVar.h"
 #include "games/scp/session/ScpPlayerNet.h"
 #include "games/scp/session/ScpRequest.h"
-
-namespace Zuvo::Platform
-{
-class NetPlayer;
-class PredictedMotor;
-struct InputCmd;
-}
+#include "platform/net/player/PlayerComponent.h"
 
 namespace Zuvo::Games::Scp
 {
@@ -20,10 +14,13 @@ class ScpRunner;
 
 /// A player in a site: what everybody sees of their state, how they move, and what they ask for. Requests name no target: the match
 /// knows what is in reach. All players of a session: `ScpRunner::Players`.
-class ScpAgent final : public NetComponent
+class ScpAgent final : public Platform::PlayerComponent
 {
 public:
     static constexpr float TurnNoticed = 4.0f;    ///< Degrees of looking around that count as being there.
+
+    /// The agent of the player at this device, or none.
+    static ScpAgent* Local() { return OfLocalPlayer<ScpAgent>(); }
 
     NetVar<ScpPlayerNet> Status{*this, "Net"};
 
@@ -48,10 +45,6 @@ public:
     SiteResult LastResult = SiteResult::Ok;
     Event<SiteResult> ResultReceived;
 
-    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
-    Platform::NetPlayer* Player() const { return _player.Get(); }
-    /// Empty until it has arrived.
-    const std::string& UserId() const;
     ScpRunner* Session() const { return _session.Get(); }
     /// Where the player is seen.
     Vec3 Feet() const;
@@ -63,7 +56,6 @@ public:
     double LastActiveAt = -100.0;    ///< By the world's clock.
     void ServerResult(SiteResult result);
 
-    void Created() override;
     void Spawned() override;
     void Despawned() override;
     void Update() override;
@@ -92,8 +84,6 @@ private:
     void Leave();
 
     Ref<ScpRunner> _session;
-    Ref<Platform::PredictedMotor> _motor;
-    Ref<Platform::NetPlayer> _player;
     Subscription _stepped;
 
     Allowance _requests{6.0, 4.0};

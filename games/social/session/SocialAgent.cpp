@@ -45,18 +45,6 @@ void SocialAgent::Build(Object& character)
     character.Add<SocialLocalControls>();
 }
 
-SocialAgent* SocialAgent::Local()
-{
-    const NetPlayer* player = NetPlayer::Local();
-    return player ? player->Owner().Get<SocialAgent>() : nullptr;
-}
-
-void SocialAgent::Created()
-{
-    _motor = Owner().Get<PredictedMotor>();
-    _player = Owner().Get<NetPlayer>();
-}
-
 void SocialAgent::Spawned()
 {
     _runner = WorldSlot<SocialSpaceRunner>::In(InWorld());

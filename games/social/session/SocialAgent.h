@@ -5,7 +5,7 @@
 #include "base/Allowance.h"
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
-#include "platform/net/player/NetPlayer.h"
+#include "platform/net/player/PlayerComponent.h"
 #include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::Social
@@ -14,7 +14,7 @@ namespace Zuvo::Games::Social
 class SocialSpaceRunner;
 
 /// What makes a player a visitor: they sit and show how they feel. All see it, the server decides.
-class SocialAgent final : public NetComponent
+class SocialAgent final : public Platform::PlayerComponent
 {
 public:
     /// The character of a social space. Others add their own components after it.
@@ -23,7 +23,7 @@ public:
     /// Every character in the game, in the order of their spawn.
     static const std::vector<SocialAgent*>& All() { return Platform::WorldList<SocialAgent>::Here(); }
     /// The agent of the player at this device, or none.
-    static SocialAgent* Local();
+    static SocialAgent* Local() { return OfLocalPlayer<SocialAgent>(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<Platform::Emote> EmoteNow{*this, "EmoteNow"};
@@ -35,10 +35,7 @@ public:
     ServerCall<> StandRpc{*this, "StandRpc", &SocialAgent::OnStand};
 
     bool IsSeated() const { return Seat >= 0; }
-    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
-    Platform::NetPlayer* Player() const { return _player.Get(); }
 
-    void Created() override;
     void Spawned() override;
     void Despawned() override;
     void Update() override;
@@ -51,8 +48,6 @@ private:
     void Show();
     void Sound(const char* id, float volume) const;
 
-    Ref<Platform::PredictedMotor> _motor;
-    Ref<Platform::NetPlayer> _player;
     Ref<SocialSpaceRunner> _runner;
 
     // On the server

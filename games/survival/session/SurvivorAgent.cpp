@@ -7,7 +7,6 @@
 #include "games/survival/session/SurvivalRunner.h"
 #include "games/survival/session/SurvivorMotorRules.h"
 #include "games/survival/session/server/SurvivorBody.h"
-#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -56,17 +55,6 @@ SurvivorAgent::SurvivorAgent()
 {
 }
 SurvivorAgent::~SurvivorAgent() = default;
-
-SurvivorAgent* SurvivorAgent::Local()
-{
-    const NetPlayer* player = NetPlayer::Local();
-    return player ? player->Owner().Get<SurvivorAgent>() : nullptr;
-}
-
-void SurvivorAgent::Created()
-{
-    _motor = Owner().Get<PredictedMotor>();
-}
 
 void SurvivorAgent::Spawned()
 {

@@ -8,7 +8,7 @@
 #include "games/survival/logic/mission/Outcomes.h"
 #include "games/survival/session/Notice.h"
 #include "games/survival/session/SurvivalNetState.h"
-#include "platform/net/player/PredictedMotor.h"
+#include "platform/net/player/PlayerComponent.h"
 
 namespace Zuvo::Games::Survival::Logic
 {
@@ -23,13 +23,13 @@ class SurvivorBody;
 
 /// What makes a player a survivor. Everybody sees its body and what it has; its own client asks for actions, which a
 /// `SurvivorBody` carries out on the server. Whoever answers the player or shows an effect listens to the notices.
-class SurvivorAgent final : public NetComponent
+class SurvivorAgent final : public Platform::PlayerComponent
 {
 public:
     static constexpr float PingRange = 60;    ///< Metres.
 
     /// The agent of the player at this device, or none.
-    static SurvivorAgent* Local();
+    static SurvivorAgent* Local() { return OfLocalPlayer<SurvivorAgent>(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<SurvivorNetState> Vitals{*this, "Vitals"};
@@ -68,7 +68,6 @@ public:
     Notice<Vec3, Vec3, ItemId, bool> ShotFxRpc{*this, "ShotFxRpc"};          ///< From, to, weapon, and whether it hit.
 
     // Everywhere
-    Platform::PredictedMotor* Motor() const { return _motor.Get(); }
     Vec3 Position() const { return Owner().Position(); }
     /// The direction it faces.
     Vec3 Ahead() const { return HeadingVector(_motor->Facing()); }
@@ -86,7 +85,6 @@ public:
     SurvivorAgent();
     ~SurvivorAgent() override;
 
-    void Created() override;
     void Spawned() override;
     void Despawned() override;
 
@@ -95,7 +93,6 @@ private:
     void Ask(const Args&... args);
 
     Ref<SurvivalRunner> _session;
-    Ref<Platform::PredictedMotor> _motor;
 };
 
 }

@@ -25,23 +25,6 @@ const bool Registered = Templates::Register(std::string(TownRunner::TownspersonT
 
 }
 
-TownAgent* TownAgent::Local()
-{
-    const NetPlayer* player = NetPlayer::Local();
-    return player ? player->Owner().Get<TownAgent>() : nullptr;
-}
-
-const std::string& TownAgent::UserId() const
-{
-    static const std::string nobody;
-    return _player ? _player->UserIdString() : nobody;
-}
-
-void TownAgent::Created()
-{
-    _player = Owner().Get<NetPlayer>();
-}
-
 void TownAgent::Spawned()
 {
     WorldList<TownAgent>::Add(*this);

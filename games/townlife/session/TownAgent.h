@@ -10,7 +10,7 @@
 #include "engine/net/NetCall.h"
 #include "engine/net/NetVar.h"
 #include "games/townlife/logic/TownWork.h"
-#include "platform/net/player/NetPlayer.h"
+#include "platform/net/player/PlayerComponent.h"
 #include "platform/net/session/WorldList.h"
 
 namespace Zuvo::Games::TownLife
@@ -45,13 +45,13 @@ BOOST_DESCRIBE_ENUM(TownMessage, Paid, NotPaid, Capped, JobTaken, WrongHouse, To
                     Carrying, NeedLantern, NoFestival, HookTaken, Hung, FestivalLit, TooFar, Cooldown)
 
 /// What makes a visitor a neighbour: a job, a lantern, and what they have earned. Everybody sees what they carry.
-class TownAgent final : public NetComponent
+class TownAgent final : public Platform::PlayerComponent
 {
 public:
     /// Every townsperson in the game, in the order of their spawn.
     static const std::vector<TownAgent*>& All() { return Platform::WorldList<TownAgent>::Here(); }
     /// The agent of the player at this device, or none.
-    static TownAgent* Local();
+    static TownAgent* Local() { return OfLocalPlayer<TownAgent>(); }
 
     // Written by the server. The order is part of the protocol
     NetVar<JobKind> Job{*this, "Job"};
@@ -66,9 +66,6 @@ public:
     /// The player uses a station of TownLayout.
     ServerCall<int> UseRpc{*this, "UseRpc", &TownAgent::OnUse};
     ClientCall<TownMessage, int> MessageRpc{*this, "MessageRpc", &TownAgent::OnMessage};
-
-    Platform::NetPlayer* Player() const { return _player.Get(); }
-    const std::string& UserId() const;
 
     // On the player's own device
     Event<TownMessage, int> MessageReceived;
@@ -86,7 +83,6 @@ public:
     void ServerSetJob(const NewJob& job);
     void ServerMessage(TownMessage message, int value = 0);
 
-    void Created() override;
     void Spawned() override;
     void Despawned() override;
     void Update() override;
@@ -97,7 +93,6 @@ private:
     void OnMessage(TownMessage message, int value);
     void ShowHeld();
 
-    Ref<Platform::NetPlayer> _player;
     std::array<int, static_cast<size_t>(TownMessage::Cooldown) + 1> _counts{};
     Allowance _requests{20.0, 10.0};    ///< On the server. More than fingers can press.
 

@@ -6,7 +6,6 @@
 #include "games/vantorbel/session/ClashRunner.h"
 #include "games/vantorbel/session/server/ClashRoom.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/net/player/NetPlayer.h"
 #include "platform/scenery/Build.h"
 #include "platform/scenery/ZuvoMaterials.h"
 
@@ -73,19 +72,6 @@ NoteSound SoundOf(ClashNote note)
 
 }
 
-ClashAgent* ClashAgent::Local()
-{
-    const NetPlayer* player = NetPlayer::Local();
-    return player ? player->Owner().Get<ClashAgent>() : nullptr;
-}
-
-const std::string& ClashAgent::UserId() const
-{
-    static const std::string nobody;
-    const NetPlayer* player = Owner().Get<NetPlayer>();
-    return player ? player->UserIdString() : nobody;
-}
-
 Vec3 ClashAgent::Ahead() const
 {
     constexpr double Least = 0.03, Most = 0.4;    // seconds
@@ -102,11 +88,6 @@ Vec3 ClashAgent::Ahead() const
 ClashRunner* ClashAgent::Session() const
 {
     return ClashRunner::In(InWorld());
-}
-
-void ClashAgent::Created()
-{
-    _motor = Owner().Get<PredictedMotor>();
 }
 
 void ClashAgent::Spawned()
@@ -174,9 +155,8 @@ void ClashAgent::OnNote(ClashNote note, int value)
 
 void ClashAgent::Update()
 {
-    const NetPlayer* player = Owner().Get<NetPlayer>();
-    if (player && player->Animator())
-        player->Animator()->Sitting = Down;
+    if (AvatarAnimator* figure = _player->Animator())
+        figure->Sitting = Down;
     if (Build::Headless() || !_motor || !_motor->Visual)
         return;
     ShowTeam();

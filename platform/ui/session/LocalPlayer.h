@@ -16,14 +16,6 @@ class App;
 namespace LocalPlayer
 {
 
-/// A component of their character, such as the game's own agent; none while there is no character.
-template <typename T>
-T* Find()
-{
-    const NetPlayer* player = NetPlayer::Local();
-    return player ? player->Owner().Get<T>() : nullptr;
-}
-
 /// How a game looks at its player.
 struct View
 {
