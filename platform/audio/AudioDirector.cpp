@@ -300,10 +300,18 @@ float AudioDirector::Sfx() const
 
 void AudioDirector::Play(const std::string& id, float volume, float pitch)
 {
+    if (!_instance)
+        return;
     // Pitch applies to all that a source plays, so plain sounds have a source whose pitch never changes.
-    AudioSource& source = std::abs(1.0f - pitch) < 1e-6f ? *_flat : *_flatPitched;
+    AudioSource& source = std::abs(1.0f - pitch) < 1e-6f ? *_instance->_flat : *_instance->_flatPitched;
     source.Pitch = pitch;
-    source.PlayOneShot(SoundBank::ClipNow(id), Sfx() * volume);
+    source.PlayOneShot(SoundBank::ClipNow(id), _instance->Sfx() * volume);
+}
+
+void AudioDirector::Hit(const std::string& id, const Vec3& position, float volume, float pitch)
+{
+    if (_instance)
+        _instance->PlayAt(id, position, volume, pitch);
 }
 
 void AudioDirector::PlayAt(const std::string& id, const Vec3& position, float volume, float pitch)
@@ -331,35 +339,26 @@ AudioSource& AudioDirector::WorldSource(double seconds)
 
 void AudioDirector::Stinger(const std::string& id, float volume)
 {
-    _duck = std::max(_duck, 0.6f);
+    if (_instance)
+        _instance->_duck = std::max(_instance->_duck, 0.6f);
     Play(id, volume);
 }
 
 void AudioDirector::Footstep(const Vec3& position, bool local, bool heavy)
 {
+    if (!_instance)
+        return;
     const std::optional<std::string> surface = StepSurface ? StepSurface(position) : std::nullopt;
     const std::string id = surface.value_or(heavy ? "step.heavy" : "step");
     if (id.empty())
         return;
     if (!local)
-        return PlayAt(id, position, heavy ? 0.55f : 0.3f, Random::Shared().Range(0.9f, 1.1f));
+        return Hit(id, position, heavy ? 0.55f : 0.3f, Random::Shared().Range(0.9f, 1.1f));
     const double now = Clock::Time();
-    if (now - _lastStep < StepPause)
+    if (now - _instance->_lastStep < StepPause)
         return;
-    _lastStep = now;
+    _instance->_lastStep = now;
     Play(id, heavy ? 0.5f : 0.35f, Random::Shared().Range(0.92f, 1.08f));
-}
-
-void AudioDirector::Ui(const std::string& id)
-{
-    if (_instance)
-        _instance->Play(id, 0.8f);
-}
-
-void AudioDirector::Hit(const std::string& id, const Vec3& position, float volume, float pitch)
-{
-    if (_instance)
-        _instance->PlayAt(id, position, volume, pitch);
 }
 
 float AudioDirector::EffectsVolume()

@@ -50,19 +50,14 @@ public:
     float Hush() const { return _hush.Value; }
 
     // Effects
-    /// Volume of all effects.
-    float Sfx() const;
-    void Play(const std::string& id, float volume = 1.0f, float pitch = 1.0f);
-    void PlayAt(const std::string& id, const Vec3& position, float volume = 1.0f, float pitch = 1.0f);
+    static void Play(const std::string& id, float volume = 1.0f, float pitch = 1.0f);
+    static void Hit(const std::string& id, const Vec3& position, float volume = 1.0f, float pitch = 1.0f);
+    static void Ui(const std::string& id) { Play(id, 0.8f); }
     /// Music makes room for it.
-    void Stinger(const std::string& id, float volume = 1.0f);
-    void Footstep(const Vec3& position, bool local, bool heavy);
+    static void Stinger(const std::string& id, float volume = 1.0f);
+    static void Footstep(const Vec3& position, bool local, bool heavy);
     /// What a step sounds like there: an id, "" for no sound, none for the usual one. Whoever sets it takes it back.
     inline static std::function<std::optional<std::string>(const Vec3&)> StepSurface;
-
-    // The same without asking for a director
-    static void Ui(const std::string& id);
-    static void Hit(const std::string& id, const Vec3& position, float volume = 1.0f, float pitch = 1.0f);
     /// For sources that games hold themselves; 0 without a director.
     static float EffectsVolume();
     /// A looping source on a new child, silent until it gets a volume and is played. None without a director.
@@ -110,6 +105,8 @@ private:
         bool Started() const { return StartedAt >= 0.0; }
     };
 
+    float Sfx() const;
+    void PlayAt(const std::string& id, const Vec3& position, float volume, float pitch);
     AudioSource& Flat(std::string name, bool loops, float volume);
     void EnterScene(const std::string& scene);
 

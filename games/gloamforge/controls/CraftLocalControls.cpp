@@ -478,8 +478,7 @@ void CraftLocalControls::Swing() const
 
 void CraftLocalControls::Sound(const char* id, float volume, float spread) const
 {
-    if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Play(id, volume, Random::Shared().Range(1.0f - spread, 1.0f + spread));
+    AudioDirector::Play(id, volume, Random::Shared().Range(1.0f - spread, 1.0f + spread));
 }
 
 std::string CraftLocalControls::TextOf(std::string_view key) const

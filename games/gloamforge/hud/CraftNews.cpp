@@ -59,8 +59,8 @@ void CraftNews::Hear(const StageEventNet& event, const CraftMoment& m, bool hasR
     Remember(about, m);
     if (event.Kind == CraftEventKind::Broken)
         CraftParticles::Emit(CraftFx::Dust, BlockAtlas::ColorOf(event.Detail().Block(), m.Spec.Biome), event.At, 10);
-    if (AudioDirector* audio = AudioDirector::Instance(); audio && event.Kind == CraftEventKind::BeaconLit && !m.IsFinale())
-        audio->Stinger("win");
+    if (event.Kind == CraftEventKind::BeaconLit && !m.IsFinale())
+        AudioDirector::Stinger("win");
     if (hasResults)
         return;
     if (about.IsMine)
@@ -118,9 +118,6 @@ void CraftNews::Update(const CraftMoment& m)
 
 void CraftNews::PlaySounds(const About& about) const
 {
-    AudioDirector* const audio = AudioDirector::Instance();
-    if (!audio)
-        return;
     for (const Cue& cue : CraftReactions::Cues())
     {
         const bool isHeard = cue.For == Audience::All || (cue.For == Audience::Mine) == about.IsMine;
@@ -128,11 +125,11 @@ void CraftNews::PlaySounds(const About& about) const
             continue;
         const float pitch = Random::Shared().Range(cue.From, cue.To);
         if (cue.How == Cue::Stinger)
-            audio->Stinger(cue.Sound, cue.Volume);
+            AudioDirector::Stinger(cue.Sound, cue.Volume);
         else if (cue.How == Cue::Flat)
-            audio->Play(cue.Sound, cue.Volume, pitch);
+            AudioDirector::Play(cue.Sound, cue.Volume, pitch);
         else
-            audio->PlayAt(cue.Sound, about.Event.At, cue.Volume, pitch);
+            AudioDirector::Hit(cue.Sound, about.Event.At, cue.Volume, pitch);
     }
 }
 
@@ -496,8 +493,8 @@ void CraftNews::OnResult(ActionResult result, const CraftMoment& m)
         text = m.Say.T("gloamforge.needs_tool", {m.Say.NameOf(target->TierNeeded)});
     else if (result == ActionResult::Asleep && target && target->Block == Block::Heart)
         text = m.Say.T("gloamforge.result.heart_asleep");
-    if (AudioDirector* audio = AudioDirector::Instance(); audio && result == ActionResult::NeedsTool)
-        audio->Play("craft.notool", 0.6f);
+    if (result == ActionResult::NeedsTool)
+        AudioDirector::Play("craft.notool", 0.6f);
     Tell(text, true, 2.5f);
 }
 

@@ -41,8 +41,7 @@ auto Try(const std::string& id, const Make& make) -> decltype(make())
 
 void CraftSounds::At(const std::string& id, const Vec3& at, float volume, const FloatRange& pitch)
 {
-    if (AudioDirector* const director = AudioDirector::Instance())
-        Try(id, [&] { director->PlayAt(id, at, volume, pitch.Pick(Random::Shared())); });
+    Try(id, [&] { AudioDirector::Hit(id, at, volume, pitch.Pick(Random::Shared())); });
 }
 
 SoundClipPtr CraftSounds::Clip(const std::string& id)

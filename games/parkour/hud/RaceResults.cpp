@@ -108,8 +108,7 @@ RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, c
 {
     LookBack(session);
     _leaving = NetPlayer::AnyDespawned.Subscribe([&stage = session.Owner()](const NetPlayer& leaver) { KeepCheering(leaver, stage); });
-    if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Stinger(!mine || !mine->Finished ? "lose" : mine->Place == 1 ? "win" : "fanfare", 0.8f);
+    AudioDirector::Stinger(!mine || !mine->Finished ? "lose" : mine->Place == 1 ? "win" : "fanfare", 0.8f);
 
     _panel.Root().Add(Ui::Label(app.Loc.T("parkour.results"), "title"));
     for (const StandingNet& standing : session.Standings)
@@ -117,8 +116,8 @@ RaceResults::RaceResults(App& app, const ParkourRunner& session, Element& hud, c
     _panel.AddRewards();
     _panel.Rewarded.Always([](const RewardDto& rewards)
     {
-        if (AudioDirector* audio = AudioDirector::Instance(); audio && rewards.Progress && rewards.Progress->NewBestTime)
-            audio->Play("chime", 0.8f);
+        if (rewards.Progress && rewards.Progress->NewBestTime)
+            AudioDirector::Play("chime", 0.8f);
     });
     const SessionCoordinator* coordinator = SessionCoordinator::Instance();
     const SessionJoinDto* current = coordinator ? coordinator->Current() : nullptr;

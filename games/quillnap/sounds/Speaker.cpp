@@ -70,17 +70,16 @@ void Speaker::Wait(const Cue& cue, bool placed, const Vec3& where)
 
 void Speaker::PlayNow(const Cue& cue, bool placed, const Vec3& where) const
 {
-    AudioDirector* director = AudioDirector::Instance();
-    if (!director || !_open || cue.Id.empty())
+    if (!AudioDirector::Instance() || !_open || cue.Id.empty())
         return;
     Heard.Raise(cue);
     const std::string id(cue.Id);
     if (placed)
-        director->PlayAt(id, where, cue.Volume, cue.Tone.Draw());
+        AudioDirector::Hit(id, where, cue.Volume, cue.Tone.Draw());
     else if (cue.Stinger)
-        director->Stinger(id, cue.Volume);
+        AudioDirector::Stinger(id, cue.Volume);
     else
-        director->Play(id, cue.Volume, cue.Tone.Draw());
+        AudioDirector::Play(id, cue.Volume, cue.Tone.Draw());
 }
 
 }

@@ -57,7 +57,6 @@ private:
     void TapOnBrood(int id);
     void Closer() { Hint("touch.closer"); }
     void Hint(const char* key);
-    static void Play(const char* sound, float volume, float pitch);
 
     Ref<ScpAgent> _agent;
     Platform::App* _app = nullptr;

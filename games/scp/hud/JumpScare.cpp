@@ -29,8 +29,7 @@ void Buzz(const Platform::App& app)
 
 void JumpScare::Show(AnomalyKind kind, const Fright& fright)
 {
-    if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Stinger(fright.HasOwnSound ? AnomalyHud::Of(kind).ScareSound : "scp2006.boo", 1.0f);
+    AudioDirector::Stinger(fright.HasOwnSound ? AnomalyHud::Of(kind).ScareSound : "scp2006.boo", 1.0f);
     Buzz(_app);
     if (!_veil || _kind != kind)
         Build(kind);

@@ -132,9 +132,7 @@ void PhonePhotos::BuildInto(Element& corner)
 
 void PhonePhotos::Show(const Vec3& figure, int kind, const ScpMoment& m)
 {
-    AudioDirector* const audio = AudioDirector::Instance();
-    if (audio)
-        audio->Play("scp1471.ding", 0.7f);
+    AudioDirector::Play("scp1471.ding", 0.7f);
     if (!_panel || !m.Me)
         return;
     const bool isLive = kind == MaloTraits::LivePhoto;
@@ -149,8 +147,7 @@ void PhonePhotos::Show(const Vec3& figure, int kind, const ScpMoment& m)
     _until = m.Now + (isLive ? LiveSeconds : Seconds);
     if (!isLive)
         return;
-    if (audio)
-        audio->Stinger("scp1471.glitch", 0.6f);
+    AudioDirector::Stinger("scp1471.glitch", 0.6f);
     Buzz(_app);
 }
 

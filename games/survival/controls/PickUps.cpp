@@ -34,8 +34,7 @@ void PickUps::Add(const GroundNetState& item, const SurvivalClient* views)
         return;
     if (shown)
         shown->SetActive(false);
-    if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Play("pickup", 0.6f, item.Item == ItemId::Wood ? 0.8f : 1);
+    AudioDirector::Play("pickup", 0.6f, item.Item == ItemId::Wood ? 0.8f : 1);
 }
 
 std::optional<int> PickUps::Answer(bool ok)

@@ -212,8 +212,8 @@ void SurvivorLocalControls::OnPickUpResult(ActionResult result, ItemId item)
     const std::optional<int> id = _pickUps.Answer(result == ActionResult::Ok);
     if (result == ActionResult::Ok)
     {
-        if (AudioDirector* audio = id ? nullptr : AudioDirector::Instance())
-            audio->Play("pickup", 0.6f, item == ItemId::Wood ? 0.8f : 1);
+        if (!id)
+            AudioDirector::Play("pickup", 0.6f, item == ItemId::Wood ? 0.8f : 1);
         return;
     }
     if (result != ActionResult::InventoryFull && result != ActionResult::AlreadyDone)

@@ -164,8 +164,8 @@ void GroundItems::Show(const Moment& now)
         isHeard |= !_isFirst && now.Me && glm::distance(*now.Me, place) < Heard;
     }
     RemoveMissing(_items);
-    if (isHeard && AudioDirector::Instance())
-        AudioDirector::Instance()->Play("place", 0.9f, 0.7f);
+    if (isHeard)
+        AudioDirector::Play("place", 0.9f, 0.7f);
     _isFirst = false;
     ShowTraps();
 }

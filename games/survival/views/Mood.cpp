@@ -61,12 +61,11 @@ constexpr FeedbackSound Sounds[] = {
 
 void Sound(FeedbackKind kind, int number)
 {
-    AudioDirector* director = AudioDirector::Instance();
     const auto sound = std::ranges::find(Sounds, kind, &FeedbackSound::Kind);
-    if (!director || sound == std::end(Sounds) || (sound->IsMine && Feedback(kind, number).SurvivorId() != SurvivalClient::MySurvivorId()))
+    if (sound == std::end(Sounds) || (sound->IsMine && Feedback(kind, number).SurvivorId() != SurvivalClient::MySurvivorId()))
         return;
     const float pitch = kind == FeedbackKind::ZombieGroan ? Random::Shared().Range(0.85f, 1.05f) : 1.0f;
-    sound->IsStinger ? director->Stinger(sound->Id, sound->Volume) : director->Play(sound->Id, sound->Volume, pitch);
+    sound->IsStinger ? AudioDirector::Stinger(sound->Id, sound->Volume) : AudioDirector::Play(sound->Id, sound->Volume, pitch);
 }
 
 }

@@ -103,8 +103,7 @@ void WalkerView::Sound(const WalkerNetState& state, const Moment& now)
         return;
     _toldCycle = now.Clock.Cycle;
     _seen.Raise();
-    if (AudioDirector* audio = AudioDirector::Instance())    // A warning: as loud wherever it stands.
-        audio->Play("nightwalker", 0.9f);
+    AudioDirector::Play("nightwalker", 0.9f);    // A warning: as loud wherever it stands.
 }
 
 }

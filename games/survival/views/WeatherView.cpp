@@ -169,8 +169,7 @@ void WeatherView::ShowLightning(const Moment& now)
         if (time < arrives)
             return false;
         // From everywhere: at its place, most of it would be lost in the wind
-        if (AudioDirector* audio = AudioDirector::Instance())
-            audio->Play("thunder", 1, Random::Shared().Range(0.85f, 1.05f));
+        AudioDirector::Play("thunder", 1, Random::Shared().Range(0.85f, 1.05f));
         return true;
     });
 }

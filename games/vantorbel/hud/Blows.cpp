@@ -77,8 +77,7 @@ void Blows::OnBolt(const BoltSeen& bolt)
 /// Higher and higher the less is left of it, so that it's heard to give way.
 void Blows::RingCore(int team) const
 {
-    if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Play("hit", 0.5f, 1.7f - 0.8f * _session.CoreFraction(team));
+    AudioDirector::Play("hit", 0.5f, 1.7f - 0.8f * _session.CoreFraction(team));
 }
 
 void Blows::Feel(const ClashAgent& me)
@@ -105,8 +104,7 @@ void Blows::Cheer(const ClashAgent& me)
         return;
     _goldenUntil = _markedUntil = Clock::Real() + GoldenSeconds;
     UiRoot::Instance()->Toast(_app.Loc.T("clash.downed_rival"));
-    if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Play("gem", 0.7f);
+    AudioDirector::Play("gem", 0.7f);
 }
 
 void Blows::ShowCrosshair(const ClashAgent& me)

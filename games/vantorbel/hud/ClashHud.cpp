@@ -293,8 +293,7 @@ void ClashHud::TellOfCracks(const ClashAgent& me)
         const bool isOurs = team == me.Team;
         const std::string percent = _app.Loc.Number(RoundToInt(left * 100));
         UiRoot::Instance()->Toast(_app.Loc.T(isOurs ? "clash.cracked.ours" : "clash.cracked.theirs", {percent}), isOurs);
-        if (AudioDirector* audio = AudioDirector::Instance())
-            isOurs ? audio->Play("alarm", 0.4f) : audio->Play("chime", 0.8f);
+        isOurs ? AudioDirector::Play("alarm", 0.4f) : AudioDirector::Play("chime", 0.8f);
     }
 }
 
@@ -339,8 +338,7 @@ void ClashHud::RingEnergy(const ClashAgent& me)
     constexpr int Each = 5;
     const int now = me.Energy / Each;
     if (now > std::exchange(_rungEnergy, now))
-        if (AudioDirector* audio = AudioDirector::Instance())
-            audio->Play("pickup", 0.35f, 0.8f + 0.008f * static_cast<float>(me.Energy));
+        AudioDirector::Play("pickup", 0.35f, 0.8f + 0.008f * static_cast<float>(me.Energy));
 }
 
 std::string ClashHud::ShortStateOf(const ClashAgent& me, double now) const

@@ -37,8 +37,7 @@ ClashResults::ClashResults(App& app, const ClashRunner& session, Element& hud, c
 {
     const Loc& loc = app.Loc;
     const Verdict verdict = VerdictFor(session.Outcome, me.Team);
-    if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Stinger(verdict.Stinger, 0.8f);
+    AudioDirector::Stinger(verdict.Stinger, 0.8f);
 
     Element& panel = _panel.Root();
     panel.Style().Width(720);    // phones are wide and low

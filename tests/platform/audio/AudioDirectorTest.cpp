@@ -165,7 +165,7 @@ TEST_F(Director, EffectsAreHeardWhereTheyAre)
     const float near = Run(0.3);
     EXPECT_GT(near, 0.1f);
     Run(5);
-    Playing.PlayAt("bell", {0, 0, 30});
+    Playing.Hit("bell", {0, 0, 30});
     const float far = Run(0.3);
     EXPECT_GT(far, 0.0f);
     EXPECT_LT(far, 0.3f * near);

@@ -14,8 +14,7 @@ void StageEnding::Begin(double now)
         return;
     _since = now;
     _chimes = true;
-    if (AudioDirector* audio = AudioDirector::Instance())
-        audio->Stinger("beacon.chime", 0.0f);    // only makes the music step back
+    AudioDirector::Stinger("beacon.chime", 0.0f);    // only makes the music step back
 }
 
 void StageEnding::WaitForPoem(double now)
@@ -29,8 +28,7 @@ void StageEnding::Update(const CraftWords& say, double now)
     if (_chimes && now - _since >= ChimeAfter)
     {
         _chimes = false;
-        if (AudioDirector* audio = AudioDirector::Instance())
-            audio->Stinger("beacon.chime", 1.0f);
+        AudioDirector::Stinger("beacon.chime", 1.0f);
     }
     if (_poemWaits && now - _since >= PoemAfter)
     {

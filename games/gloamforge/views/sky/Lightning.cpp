@@ -95,15 +95,14 @@ void Lightning::QueueThunder(float distance, bool covered)
 void Lightning::Roll()
 {
     constexpr float Loud = 0.8f;    // Music makes room for it.
-    AudioDirector* const director = AudioDirector::Instance();
     std::erase_if(_thunders, [&](const Thunder& thunder)
     {
         if (_view.Now < thunder.At)
             return false;
-        if (director && thunder.Volume > Loud)
-            director->Stinger("thunder", thunder.Volume);
-        else if (director)
-            director->Play("thunder", thunder.Volume, thunder.Pitch);
+        if (thunder.Volume > Loud)
+            AudioDirector::Stinger("thunder", thunder.Volume);
+        else
+            AudioDirector::Play("thunder", thunder.Volume, thunder.Pitch);
         return true;
     });
 }

@@ -166,10 +166,7 @@ void PlayFurther(const SiteEventNet& event, const AnomalyView* view)
     case Kind::Answered: return cue(event.Value.First() ? Cue{"chime", 0.4f, 0.5f, 1.5f} : Cue{"scp066.clash", 0.4f, 1, 0.75f});
     case Kind::VolgaGone: return event.Value.IntoLake() ? cue({"scp265.splash"}) : void();
     case Kind::VolgaDoor: return cue(event.Value.Opens() ? Cue{"scp265.door", 1, 0.8f} : Cue{"scp265.slam", 1, 0.9f});
-    case Kind::AiSpoke:
-        if (AudioDirector* director = AudioDirector::Instance())
-            director->Play("scp079.voice", 0.55f, Random::Shared().Range(0.92f, 1.06f));
-        break;
+    case Kind::AiSpoke: return AudioDirector::Play("scp079.voice", 0.55f, Random::Shared().Range(0.92f, 1.06f));
     default: break;
     }
 }
