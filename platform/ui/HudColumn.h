@@ -35,7 +35,7 @@ public:
     /// A box for a game HUD's lines, by order. It is shown and goes together with that HUD's root.
     Element& Section(Element& hudRoot, int order = 0);
 
-    /// A line that stays until it is taken away. The same key again changes it; an empty text takes it away.
+    /// A line that stays until it is taken away, or the game's HUD goes. The same key again changes it; an empty text takes it away.
     void Pin(const std::string& key, std::string_view text, bool danger = false);
     void Unpin(const std::string& key);
 

@@ -44,12 +44,6 @@ const MysteryStatue* StatueInRoom(const MysteryAgent* me)
     return found == MysteryStatue::All().end() ? nullptr : *found;
 }
 
-void SetLine(Label& label, std::string_view text)
-{
-    label.SetText(text);
-    Ui::Toggle(label, !text.empty());
-}
-
 }
 
 void MysteryHud::Update()
@@ -88,9 +82,9 @@ void MysteryHud::Refresh(const MysteryViewNet& v, const MysteryAgent* me)
     std::string partners;
     for (const uint8_t seat : v.Partners)
         partners.append(partners.empty() ? "" : loc.Sep()) += _client.NameOf(seat);
-    SetLine(*_partners, !partners.empty()                      ? loc.T("mystery.partners", {partners})
-                        : v.IsSpirit() && !SpiritBannerUp() ? loc.T("mystery.you_are_spirit")
-                                                            : "");
+    Ui::SetLine(*_partners, !partners.empty()                   ? loc.T("mystery.partners", {partners})
+                            : v.IsSpirit() && !SpiritBannerUp() ? loc.T("mystery.you_are_spirit")
+                                                                : "");
     ShowTasks(v, me);
     ShowProgress(v);
     ShowClues(v);
@@ -132,13 +126,13 @@ void MysteryHud::ShowClock(const MysteryViewNet& v)
         const std::string seated = loc.Number(v.LobbyPlayers), left = loc.Duration(v.LobbyTimeLeft);
         column.Pin(std::string(LobbyPin), v.LobbyPlayers >= least ? loc.T("mystery.lobby_starting", {seated, left})
                                                                   : loc.T("mystery.lobby_waiting", {seated, loc.Number(least), left}));
-        return SetLine(*_head, "");
+        return Ui::SetLine(*_head, "");
     }
     column.Unpin(std::string(LobbyPin));
     if (v.Phase == MysteryPhase::Roam)
-        return SetLine(*_head, loc.T("mystery.power_left", {loc.Duration(v.MatchTimeLeft)}));
+        return Ui::SetLine(*_head, loc.T("mystery.power_left", {loc.Duration(v.MatchTimeLeft)}));
     std::string phase = loc.T(TextKey("mystery.phase.", v.Phase));
-    SetLine(*_head, IsMeeting(v.Phase) ? phase.append(loc.Sep()) + loc.Duration(v.PhaseTimeLeft) : phase);
+    Ui::SetLine(*_head, IsMeeting(v.Phase) ? phase.append(loc.Sep()) + loc.Duration(v.PhaseTimeLeft) : phase);
 }
 
 std::string MysteryHud::ZoneName(int zone) const
@@ -321,7 +315,7 @@ void MysteryHud::ShowTools(const MysteryViewNet& v)
         return;
     const auto wait = [&loc](const char* key, float seconds) { return loc.T(key, {loc.Number(static_cast<int>(std::ceil(seconds)))}); };
     _freeze->SetText(v.FreezeCooldown > 0.0f ? wait("mystery.freeze_wait", v.FreezeCooldown) : loc.T("mystery.freeze_ready"));
-    SetLine(*_sabotageWait, v.SabotageCooldown > 0.0f ? wait("mystery.sabotage_wait", v.SabotageCooldown) : "");
+    Ui::SetLine(*_sabotageWait, v.SabotageCooldown > 0.0f ? wait("mystery.sabotage_wait", v.SabotageCooldown) : "");
     for (const Ref<Button>& button : _sabotages)
         button->SetEnabled(v.SabotageCooldown <= 0.0f && v.Sabotage == SabotageKind::None);
 }

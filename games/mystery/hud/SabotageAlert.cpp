@@ -47,8 +47,7 @@ void SabotageAlert::Hide()
     if (!_shown)
         return;
     _shown.reset();
-    if (UiRoot* ui = UiRoot::Instance())
-        ui->Column().Unpin(std::string(Pin));
+    UiRoot::Instance()->Column().Unpin(std::string(Pin));
 }
 
 }

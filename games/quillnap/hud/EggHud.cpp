@@ -132,7 +132,6 @@ void EggHud::Destroyed()
 {
     _listening.clear();
     _following.clear();
-    _pins.reset();
     _buttons.reset();
     _chat.Close();
     _panels.reset();
@@ -192,7 +191,7 @@ void EggHud::Update()
     if (m)
     {
         _messages.Tick(*m);
-        _pins->Warn(*m);
+        _pins.Warn(*m);
         if (_buttons)
             _buttons->Follow(*m, EggLocalControls::Active());
         if (m->Seen.Ways != _seen.Ways || _lines->HasOtherRoom())
@@ -213,7 +212,7 @@ void EggHud::Refresh(const HudMoment& m)
 {
     _words.Names->Meet(_room);
     const TrainNews train = TrainNews::Of(m);
-    _pins->Refresh(m, train, _messages.Answers);
+    _pins.Refresh(m, train, _messages.Answers);
     _lines->Refresh(m, train);
     if (_buttons)
         _buttons->Refresh(m, EggLocalControls::Active());

@@ -76,7 +76,7 @@ private:
     std::optional<Platform::DangerEdge> _danger;
     bool _isStunned = false;
     std::unique_ptr<InfoLines> _lines;
-    std::unique_ptr<EventPins> _pins = std::make_unique<EventPins>();
+    EventPins _pins;
     std::unique_ptr<EggPanels> _panels;
     std::unique_ptr<HudButtons> _buttons;    ///< Only for touch.
     Platform::SessionChat _chat;

@@ -60,8 +60,7 @@ void EventPin::Put(const std::string& text)
     if (text == _shown)
         return;
     _shown = text;
-    if (UiRoot* ui = UiRoot::Instance())    // it may have gone first
-        ui->Column().Pin(_key, text, _danger);
+    UiRoot::Instance()->Column().Pin(_key, text, _danger);
 }
 
 void EventPins::Warn(const HudMoment& m)

@@ -13,9 +13,6 @@ class EventPin
 {
 public:
     explicit EventPin(std::string key, bool danger = false) : _key(std::move(key)), _danger(danger) {}
-    ~EventPin() { Hide(); }
-    EventPin(const EventPin&) = delete;
-    EventPin& operator=(const EventPin&) = delete;
 
     template <typename Make>
     void Show(const HudText::Values& values, const Make& make)

@@ -104,8 +104,7 @@ Label& EggPanel::AddPart(std::string_view heading)
 
 void EggPanel::Say(Label& line, std::string_view text)
 {
-    line.SetText(text);
-    Ui::Toggle(line, !text.empty());
+    Ui::SetLine(line, text);
 }
 
 void EggPanel::Say(Label& line, bool shown, std::string_view key, std::initializer_list<FormatValue> values) const

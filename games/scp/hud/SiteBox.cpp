@@ -69,8 +69,7 @@ void SiteBox::BuildChart(const SiteMap& map, float longest)
 
 void SiteBox::SetText(Line line, std::string_view text)
 {
-    _lines[line]->SetText(text);
-    Ui::Toggle(*_lines[line], !text.empty());
+    Ui::SetLine(*_lines[line], text);
 }
 
 void SiteBox::Refresh(const ScpMoment& m)

@@ -112,16 +112,7 @@ void SurvivalHud::Destroyed()
     _chat.Close();
     _news.Follow(nullptr);
     _guide.Hide();
-    if (UiRoot::Instance())    // it may have gone first
-        UnpinAll();
     _root->Remove();
-}
-
-void SurvivalHud::UnpinAll() const
-{
-    for (const char* pin : {LobbyPin, Goals::TonightPin, Goals::ScoutsPin})
-        UiRoot::Instance()->Column().Unpin(pin);
-    UiRoot::Instance()->Column().RemoveBanner();
 }
 
 // How things stand
@@ -256,7 +247,9 @@ void SurvivalHud::ShowResults(const HudMoment& m)
         _touch->SetVisible(false);
     _chat.Close();
     _guide.Hide();
-    UnpinAll();
+    for (const char* pin : {LobbyPin, Goals::TonightPin, Goals::ScoutsPin})
+        UiRoot::Instance()->Column().Unpin(pin);
+    UiRoot::Instance()->Column().RemoveBanner();
     if (ThirdPersonCamera* view = _app.CurrentCamera())    // What they kept alive, or lost
         view->TurnTo(HeadingOf(SurvivalLayout::Fire - m.Feet));
     _results = std::make_unique<SurvivalResults>(_app, *_root, m);

@@ -49,7 +49,6 @@ private:
     std::string PromptFor(const Interaction& thing, const HudMoment& m) const;
     void ShowWeapon(const HudMoment& m);
     void ShowResults(const HudMoment& m);
-    void UnpinAll() const;
 
     SurvivalRunner& _session;
     Platform::App& _app;

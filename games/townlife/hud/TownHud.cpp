@@ -117,12 +117,6 @@ void TownHud::Destroyed()
     _root->Remove();
 }
 
-void TownHud::SetLine(Label& label, const std::string& text)
-{
-    label.SetText(text);
-    Ui::Toggle(label, !text.empty());
-}
-
 // Each frame
 
 void TownHud::Update()
@@ -158,7 +152,7 @@ void TownHud::Refresh(const TownAgent* me)
     if (!me)
         return;
     const bool shownOnPhone = me->JobsDone >= 1 && me->Job == JobKind::None;
-    SetLine(*_earned, !_compact || shownOnPhone ? loc.T("town.earned", {loc.Number(me->Earned), loc.Number(me->JobsDone)}) : "");
+    Ui::SetLine(*_earned, !_compact || shownOnPhone ? loc.T("town.earned", {loc.Number(me->Earned), loc.Number(me->JobsDone)}) : "");
     ShowJob(*me);
     NamePlaces(*me);
 }
@@ -244,26 +238,26 @@ void TownHud::ShowJob(const TownAgent& me)
         loc.T("town.job.time_left", {loc.Duration(static_cast<float>(std::max(0.0, me.JobEndsAt - _town.ServerTime())))});
     if (me.Job == JobKind::Delivery)
     {
-        SetLine(*_job, loc.T("town.job.delivery", {loc.Number(me.Door + 1)}));
+        Ui::SetLine(*_job, loc.T("town.job.delivery", {loc.Number(me.Door + 1)}));
         // For the last steps an arrow alone, until the door is in reach.
         if (const int door = TargetOf(me); _way)
-            SetLine(*_jobSteps, _way.Text(loc, "town.way").append(loc.Sep()) + timeLeft);
+            Ui::SetLine(*_jobSteps, _way.Text(loc, "town.way").append(loc.Sep()) + timeLeft);
         else
-            SetLine(*_jobSteps, door < 0 || IsInReach(me, door) ? timeLeft : loc.T("town.job.next_way", {ArrowTo(me, door), timeLeft}));
+            Ui::SetLine(*_jobSteps, door < 0 || IsInReach(me, door) ? timeLeft : loc.T("town.job.next_way", {ArrowTo(me, door), timeLeft}));
         return;
     }
     if (me.Job == JobKind::Cafe && me.Recipe >= 0)
     {
         const std::string drink = loc.T("town.drink." + std::string(Drinks()[static_cast<size_t>(me.Recipe)].Name));
-        SetLine(*_job, loc.T("town.job.cafe", {drink}));
-        SetLine(*_jobSteps, DrinkSteps(me, timeLeft));
+        Ui::SetLine(*_job, loc.T("town.job.cafe", {drink}));
+        Ui::SetLine(*_jobSteps, DrinkSteps(me, timeLeft));
         return;
     }
     // Whoever still holds one when the last hook is taken keeps it for the party.
     const bool hangs = me.CarryingLantern && _town.FestivalNow == FestivalPhase::Active;
-    SetLine(*_job, hangs ? loc.T("town.job.lantern") : JobsToTake(me));
+    Ui::SetLine(*_job, hangs ? loc.T("town.job.lantern") : JobsToTake(me));
     const bool knowsHow = hangs || _paidOut || (_compact && me.JobsDone >= 1);
-    SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint"));
+    Ui::SetLine(*_jobSteps, knowsHow ? "" : loc.T("town.job.hint"));
 }
 
 std::string TownHud::JobsToTake(const TownAgent& me) const

@@ -54,7 +54,6 @@ private:
     void ShowJob(const TownAgent& me);
     std::string JobsToTake(const TownAgent& me) const;
     std::string DrinkSteps(const TownAgent& me, const std::string& timeLeft) const;
-    static void SetLine(Label& label, const std::string& text);
 
     void OnMessage(TownMessage message, int value);
     void AnnounceJob(const TownAgent& me);

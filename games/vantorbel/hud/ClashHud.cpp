@@ -36,13 +36,6 @@ constexpr const char *LobbyPin = "clash.lobby", *CorePin = "clash.core", *NextPi
 const bool Joined =
     HudStarter<ClashHud, ClashRunner>::Join(ClashRunner::Scene, [](const ClashRunner& session) { return session.ClientWorldReady(); });
 
-/// Empty lines take no room.
-void SetLine(Label& label, std::string_view text)
-{
-    label.SetText(text);
-    Ui::Toggle(label, !text.empty());
-}
-
 float Until(double moment, double now)
 {
     return static_cast<float>(std::max(0.0, moment - now));
@@ -148,9 +141,6 @@ void ClashHud::Destroyed()
     _touch.reset();
     _results.reset();
     _chat.reset();
-    if (UiRoot* ui = UiRoot::Instance())    // it may have gone first
-        for (const char* pin : {LobbyPin, CorePin, NextPin})
-            ui->Column().Unpin(pin);
     _root->Remove();
 }
 
@@ -247,7 +237,7 @@ void ClashHud::ShowMatch(double now)
     const Loc& loc = _app.Loc;
     HudColumn& column = UiRoot::Instance()->Column();
     _clock->SetText(loc.Duration(Until(_session.PhaseEndsAt, now)));
-    SetLine(*_arena, _app.Catalog.MapName(_session.GameId(), _session.MapId->View(), loc.Language()));
+    Ui::SetLine(*_arena, _app.Catalog.MapName(_session.GameId(), _session.MapId->View(), loc.Language()));
     if (_session.Phase == ClashPhase::Lobby)
         column.Pin(LobbyPin, loc.T("clash.lobby", {loc.Number(static_cast<int64_t>(_session.Fighters().size()))}));
     else
@@ -308,13 +298,13 @@ void ClashHud::ShowWell(double now)
 {
     const Loc& loc = _app.Loc;
     if (_session.Phase != ClashPhase::Playing)
-        return SetLine(*_well, "");
+        return Ui::SetLine(*_well, "");
     const std::string left = loc.Duration(Until(_session.WellChangesAt, now));
     if (!_session.WellOpen)
-        return SetLine(*_well, loc.T("clash.well.closed", {left}));
+        return Ui::SetLine(*_well, loc.T("clash.well.closed", {left}));
     const std::string a = loc.Number(RoundToInt(_session.CaptureA.Value())), b = loc.Number(RoundToInt(_session.CaptureB.Value()));
-    SetLine(*_well, _isTouch ? loc.T("clash.well.open.short", {a, b, left})
-                             : loc.T("clash.well.open", {a, b, loc.Number(RoundToInt(ClashRules::CaptureSeconds)), left}));
+    Ui::SetLine(*_well, _isTouch ? loc.T("clash.well.open.short", {a, b, left})
+                                 : loc.T("clash.well.open", {a, b, loc.Number(RoundToInt(ClashRules::CaptureSeconds)), left}));
 }
 
 void ClashHud::ShowMe(const ClashAgent& me, double now)
@@ -323,14 +313,14 @@ void ClashHud::ShowMe(const ClashAgent& me, double now)
     const std::string hp = loc.Number(me.Hp), energy = loc.Number(me.Energy);
     if (_isTouch)
     {
-        SetLine(*_state, "");
-        return SetLine(*_me, me.Out ? loc.T("clash.out.short") : loc.T("clash.me.short", {hp, energy, ShortStateOf(me, now)}));
+        Ui::SetLine(*_state, "");
+        return Ui::SetLine(*_me, me.Out ? loc.T("clash.out.short") : loc.T("clash.me.short", {hp, energy, ShortStateOf(me, now)}));
     }
-    SetLine(*_me, loc.T("clash.me", {TeamName(loc, me.Team), hp, energy}));
-    SetLine(*_state, me.Out                              ? loc.T("clash.out")
-                     : me.Down                           ? loc.T("clash.down", {loc.Duration(Until(me.RespawnAt, now))})
-                     : _session.IsOvercharged(me.Team) ? loc.T("clash.overcharged")
-                                                         : loc.T("clash.kills", {loc.Number(me.Kills)}));
+    Ui::SetLine(*_me, loc.T("clash.me", {TeamName(loc, me.Team), hp, energy}));
+    Ui::SetLine(*_state, me.Out                            ? loc.T("clash.out")
+                         : me.Down                         ? loc.T("clash.down", {loc.Duration(Until(me.RespawnAt, now))})
+                         : _session.IsOvercharged(me.Team) ? loc.T("clash.overcharged")
+                                                           : loc.T("clash.kills", {loc.Number(me.Kills)}));
 }
 
 void ClashHud::RingEnergy(const ClashAgent& me)
