@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/device/Device.h"
 #include "engine/world/Object.h"
 #include "platform/core/AppConfig.h"
 #include "platform/core/DeviceSettings.h"
@@ -93,6 +94,12 @@ void App::Shutdown()
     Input.Dispose();
     if (_instance == this)
         _instance = nullptr;
+}
+
+void App::Buzz() const
+{
+    if (Settings.Vibration)
+        Device::Vibrate();
 }
 
 ThirdPersonCamera& App::GameplayCamera(Object* target, bool followHeading)

@@ -81,6 +81,9 @@ public:
     /// A short note for the player, from services that have no screen of their own. The UI shows it for that many seconds.
     Event<const std::string&, float> Notice;
 
+    /// One short buzz, on phones whose player wants that.
+    void Buzz() const;
+
     /// Lends the game its camera, set up the way the player likes it. What the game sets afterwards stays until it is released.
     ThirdPersonCamera& GameplayCamera(Object* target, bool followHeading);
     ThirdPersonCamera* CurrentCamera() const { return _camera.Get(); }

@@ -7,6 +7,7 @@
 #include "games/gloamforge/hud/panels/TeamPin.h"
 #include "games/gloamforge/mobs/CraftMobViews.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"
@@ -273,7 +274,7 @@ void CraftHud::Refresh()
     if (_ground.FallsIntoVoid)
         AudioDirector::Stinger("void.fall", 0.9f);
     if (_ground.FallsIntoVoid || _ground.FireTurnsUp)
-        _news->Buzz();
+        _app.Buzz();
     ShowHands(m);
     ShowPumpkin(m);
     if (m.State.Outcome == StageOutcome::Playing)

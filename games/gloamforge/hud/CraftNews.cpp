@@ -1,11 +1,11 @@
 #include "games/gloamforge/hud/CraftNews.h"
 
 #include "base/Random.h"
-#include "engine/device/Device.h"
 #include "games/gloamforge/blocks/CraftParticles.h"
 #include "games/gloamforge/blocks/atlas/BlockAtlas.h"
 #include "games/gloamforge/session/Gateways.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/logic/Flat.h"
@@ -143,7 +143,7 @@ void CraftNews::ShowEffects(const About& about, double now)
         if (jolt.Flash)
             Flash(*jolt.Flash, jolt.Strength, now, jolt.ShakeSeconds, jolt.ShakeMeters);
         if (jolt.Buzzes)
-            Buzz();
+            _app.Buzz();
     }
 }
 
@@ -179,12 +179,6 @@ void CraftNews::Tell(const std::string& text, bool isBad, float seconds) const
 }
 
 bool CraftNews::IsCalm() const { return _app.Settings.ReduceFlashing; }
-
-void CraftNews::Buzz() const
-{
-    if (_app.Settings.Vibration)
-        Device::Vibrate();
-}
 
 void CraftNews::Flash(const Color& color, float strength, double now, float seconds, float meters)
 {
@@ -275,12 +269,12 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
         {
             Flash(FlashColors::Blast, 0.2f + 0.6f * near, m.Now, 0.3f + 0.5f * near, 0.05f + 0.25f * near);
             if (near > 0.6f)
-                Buzz();
+                _app.Buzz();
         }
         return;
     case CraftEventKind::Fuse:
         if (const MobNet* hisser = MobOf(m, event.Mob); hisser && m.DistanceTo(hisser->Position()) < 6.0f && Pause("fuse", m.Now, 3.0))
-            Buzz();
+            _app.Buzz();
         return;
     case CraftEventKind::ArrowStruck:
         if (event.Detail().Struck() == ArrowEnd::Player && (about.IsMine || (!about.Who && distance < 1.5f)))
@@ -303,13 +297,13 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
     case CraftEventKind::LavaBurn:
         if (about.IsMine && Pause("burn", m.Now, 4.0))
         {
-            Buzz();
+            _app.Buzz();
             tell(_stage.Ground.Burning == GroundWatch::Fire::SoulFlame ? "gloamforge.soulflame_burn" : "gloamforge.lava_burn", 0.0);
         }
         return;
     case CraftEventKind::ListenerRoar:
         if (_stage.Memory.IsInRoar(m.Feet))
-            Buzz();
+            _app.Buzz();
         return;
     case CraftEventKind::SonicBoom:
         if (const float near = 1.0f - Bodies::DistanceToSegment(body, _stage.Memory.RoarFrom, event.At) / 8.0f; !about.IsMine && near > 0.0f)
@@ -319,14 +313,14 @@ void CraftNews::FeelNear(const About& about, const CraftMoment& m)
         if (event.Detail().HeartsLeft() >= 1)
         {
             Flash(FlashColors::Elder, 0.5f, m.Now, 1.1f, 0.22f);
-            Buzz();
+            _app.Buzz();
         }
         return;
     case CraftEventKind::IcicleCrack:
         if (about.IsMine || (m.GroundTo(event.At) <= 1.5f && event.At.y > m.Feet.y + 1.0f && event.At.y < m.Feet.y + 12.0f))
         {
             _stage.Memory.Icicle = {event.At, m.Now};
-            Buzz();
+            _app.Buzz();
         }
         return;
     case CraftEventKind::IcicleFell:
@@ -404,7 +398,7 @@ void CraftNews::TellDeep(const StageEventNet& event, const CraftMoment& m)
     }
     memory.ListenerSince = m.Now;
     if (m.Me && m.DistanceTo(event.At) < ScreamReach)
-        Buzz();
+        _app.Buzz();
     const std::string title = m.Say.T("gloamforge.listener_wakes");
     if (std::exchange(_listenerTold, true))
         Tell(title, true);

@@ -42,7 +42,6 @@ public:
     void Update(const CraftMoment& m);
 
     bool IsCalm() const;
-    void Buzz() const;
     void HideScare() { _scare.Remove(); }
 
 private:

@@ -105,7 +105,6 @@ private:
     void OnEvent(MysteryEventKind kind, int subject, int value);
     void OnResult(MysteryAction action, MysteryResult result);
     void Say(const std::string& text, bool danger = false, float seconds = 3.5f);
-    void Buzz() const;
 
     void Sabotage(SabotageKind kind);
     void ToggleClues();

@@ -1,4 +1,3 @@
-#include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "games/mystery/controls/MysteryLocalControls.h"
 #include "games/mystery/hud/ChatBox.h"
@@ -290,12 +289,6 @@ void MysteryHud::Say(const std::string& text, bool danger, float seconds)
         UiRoot::Instance()->Toast(text, danger, seconds);
 }
 
-void MysteryHud::Buzz() const
-{
-    if (_app.Settings.Vibration)
-        Device::Vibrate();
-}
-
 void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
 {
     const Loc& loc = _app.Loc;
@@ -308,7 +301,7 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
         _statueNews.append(_statueNews.empty() ? "" : " ") += loc.T("mystery.statue_found", {_client.NameOf(subject), ZoneName(value)});
         return;
     case MysteryEventKind::MeetingStarted:
-        Buzz();
+        _app.Buzz();
         KeepSpiritNews(true);
         ShowMeeting(true);
         ui.ClearToasts();
@@ -318,7 +311,7 @@ void MysteryHud::OnEvent(MysteryEventKind kind, int subject, int value)
         return subject >= 0 && !_meeting->IsShown() ? Say(loc.T("mystery.meeting.ejected", {_client.NameOf(subject)})) : void();
     case MysteryEventKind::SabotageStarted:
         AudioDirector::Ui("ui.error");
-        return Buzz();
+        return _app.Buzz();
     case MysteryEventKind::SabotageFixed: return Say(loc.T(TextKey("mystery.fixed.", static_cast<SabotageKind>(value))));
     case MysteryEventKind::ClueAdded: return Say(loc.T(TextKey("mystery.clue_now.", static_cast<ClueKind>(subject)), {ZoneName(value)}));
     case MysteryEventKind::PlayerLeft: return _end ? void() : Say(loc.T("mystery.player_left", {_client.NameOf(subject)}));

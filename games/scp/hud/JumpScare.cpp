@@ -1,7 +1,6 @@
 #include "games/scp/hud/JumpScare.h"
 
 #include "base/Random.h"
-#include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "games/scp/hud/AnomalyHud.h"
 #include "platform/audio/AudioDirector.h"
@@ -21,16 +20,10 @@ constexpr float FaceStays = 0.58f, AllStays = 0.74f;    // shares of the time
 
 }
 
-void Buzz(const Platform::App& app)
-{
-    if (app.Settings.Vibration)
-        Device::Vibrate();
-}
-
 void JumpScare::Show(AnomalyKind kind, const Fright& fright)
 {
     AudioDirector::Stinger(fright.HasOwnSound ? AnomalyHud::Of(kind).ScareSound : "scp2006.boo", 1.0f);
-    Buzz(_app);
+    _app.Buzz();
     if (!_veil || _kind != kind)
         Build(kind);
     _since = Clock::Real();

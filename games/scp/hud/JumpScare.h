@@ -11,9 +11,6 @@ class App;
 namespace Zuvo::Games::Scp
 {
 
-/// Shakes the phone, if its owner lets it.
-void Buzz(const Platform::App& app);
-
 /// The face of whoever got the player, over everything for a moment. Children play: it frightens by coming suddenly, not by what it
 /// shows, and for those who want less flashing it fades in softly and stands still.
 class JumpScare

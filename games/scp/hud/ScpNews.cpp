@@ -129,7 +129,7 @@ void ScpNews::Sound(const News& news) const
         if (cue.Volume > 0)
             cue.IsStinger ? AudioDirector::Stinger(cue.Sound, cue.Volume) : AudioDirector::Play(cue.Sound, cue.Volume);
         if (cue.Buzzes)
-            Buzz(_app);
+            _app.Buzz();
     }
 }
 
@@ -244,7 +244,7 @@ void ScpNews::Speak(const News& news)
         if (news.IsMine && value.Steps() == 1)
             bad(_say.T("scp860.first_step"), 3);
         if (news.IsMine && value.Steps() >= WoodsTraits::StepsToTake(m.Spec) - 1)
-            Buzz(_app);
+            _app.Buzz();
         return;
     case Leap:
         if (!news.IsMine && news.Who)
@@ -406,7 +406,7 @@ void ScpNews::OnYarn(const News& news)
     if (!isLie)
         return Toast(_say.T("scp066.answered_mine"), false, 3.5f);
     AudioDirector::Stinger("scp066.clash", 0.9f);
-    Buzz(_app);
+    _app.Buzz();
     Banner("scp066.banner.liar", {}, 4, true);
 }
 

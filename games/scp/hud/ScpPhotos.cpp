@@ -2,10 +2,10 @@
 
 #include "engine/world/World.h"
 #include "games/scp/anomalies/Figures.h"
-#include "games/scp/hud/JumpScare.h"
 #include "games/scp/logic/anomalies/AnomalyTraits.h"
 #include "games/scp/views/SiteView.h"
 #include "platform/audio/AudioDirector.h"
+#include "platform/core/App.h"
 #include "platform/logic/Flat.h"
 #include "platform/net/player/PredictedMotor.h"
 
@@ -148,7 +148,7 @@ void PhonePhotos::Show(const Vec3& figure, int kind, const ScpMoment& m)
     if (!isLive)
         return;
     AudioDirector::Stinger("scp1471.glitch", 0.6f);
-    Buzz(_app);
+    _app.Buzz();
 }
 
 void PhonePhotos::Update(double now, bool isPhoneOff)

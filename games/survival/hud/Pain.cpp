@@ -1,7 +1,6 @@
 #include "games/survival/hud/Pain.h"
 
 #include "games/survival/forest/SurvivalLayout.h"
-#include "games/survival/hud/Warnings.h"
 #include "games/survival/logic/camp/Campfire.h"
 #include "games/survival/views/SurvivalClient.h"
 
@@ -43,7 +42,7 @@ void Pain::Feel(float damage)
         _edge.Hurt(strength, *foe - _me->Position());
     else
         _edge.Hurt(strength);
-    Buzz(_app);
+    _app.Buzz();
 }
 
 }

@@ -65,7 +65,7 @@ void SurvivalNews::OnFeedback(const Feedback& told)
     if (kind == FeedbackKind::NightFalls && _session.Mission->FireFill <= 0)    // There is no fire to stay by.
         return OnFeedback({FeedbackKind::FireOut, 0});
     if (kind == FeedbackKind::Downed)
-        Buzz(_app);
+        _app.Buzz();
     const bool canHelp = _me && _me->SurvivorId != told.SurvivorId() && _me->Vitals->Life == LifeState::Alive;
     if (kind == FeedbackKind::ZombieGroan || (kind == FeedbackKind::Downed && !canHelp))
         return;

@@ -12,8 +12,6 @@ namespace Zuvo::Games::Survival
 
 /// Shows a note in the HUD column.
 void Tell(std::string_view text, bool danger = false);
-/// Unless the player doesn't want that.
-void Buzz(const Platform::App& app);
 
 /// What the player should know about their own body and surroundings, at the moment it becomes true.
 class Warnings

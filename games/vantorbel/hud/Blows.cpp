@@ -1,10 +1,8 @@
 #include "games/vantorbel/hud/Blows.h"
 
-#include "engine/device/Device.h"
 #include "games/vantorbel/controls/FighterAim.h"
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
-#include "platform/core/DeviceSettings.h"
 #include "platform/core/Loc.h"
 #include "platform/core/TapScreen.h"
 #include "platform/ui/UiRoot.h"
@@ -92,8 +90,7 @@ void Blows::Feel(const ClashAgent& me)
         return _edge.Hurt(strength);    // the others' base burns, little by little
     const double now = _hurtAt = Clock::Real();
     now - _struckAt < Together ? _edge.Hurt(strength, _toShooter) : _edge.Hurt(strength);
-    if (_app.Settings.Vibration)
-        Device::Vibrate();
+    _app.Buzz();
 }
 
 /// For a rival who fell.
