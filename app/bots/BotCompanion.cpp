@@ -18,6 +18,7 @@
 #include "platform/logic/BackendWords.h"
 #include "platform/net/NetworkBootstrap.h"
 #include "platform/net/client/SessionCoordinator.h"
+#include "platform/ui/Refusals.h"
 
 namespace Zuvo::Shell
 {
@@ -146,14 +147,8 @@ void BotCompanion::AtHome(double now)
 
 Task<> BotCompanion::RefreshParty()
 {
-    try
-    {
-        co_await _app.Party.RefreshAsync();
-    }
-    catch (const ApiException& refusal)
-    {
-        Log::Warn(Line("party refresh failed: " + refusal.Code));
-    }
+    if (const auto refusal = co_await RefusalOf(_app.Party.RefreshAsync()))
+        Log::Warn(Line("party refresh failed: " + refusal->Code));
 }
 
 Task<> BotCompanion::SayReady()

@@ -95,7 +95,8 @@ private:
     /// One dialog after the other.
     void ShowNextInvite();
     void ShowInvite(const InviteDto& invite);
-    void CloseUsedInvites();
+    bool IsInviteOpen() const { return _inviteQuestion && _inviteQuestion->GetPanel(); }
+    void CloseUsedInvite();
     void OnInboxItem(const InboxItemDto& item);
 
     App& _app;
@@ -115,8 +116,9 @@ private:
     double _nextQueueText = 0.0;
     std::string _searchBeside;       ///< The game that is searched for from a social space.
 
-    std::map<std::string, Ref<Element>> _invites;    ///< Their dialogs, by invitation.
-    std::deque<std::string> _nextInvites;            ///< Invitations that wait until the dialog before them is gone.
+    std::string _invite;                             ///< The invitation that was offered last.
+    Ref<Element> _inviteQuestion;                    ///< Its question.
+    std::deque<std::string> _nextInvites;            ///< Invitations that wait until the question before them is gone.
     Ref<Element> _partyWaits;                        ///< The question that `OnPartyWaiting` has asked.
     std::string _waitingLeader;                      ///< The leader who waits for the answer.
     bool _awaitsMembers = false;                     ///< The user leads a party with friends who aren't ready yet.

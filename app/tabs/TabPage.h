@@ -59,14 +59,6 @@ protected:
     static std::shared_ptr<ScrollView> MakeScroll();
 };
 
-/// Puts a call's answer into `place`, for code that can only run calls without one. `place` has to outlive the call.
-template <typename T>
-Task<> Into(T& place, Task<T> call)
-{
-    T answer = co_await std::move(call);
-    place = std::move(answer);
-}
-
 /// Passing messages, also after the page is gone.
 void Say(const App& app, std::string_view key);
 void SayBad(std::string_view text, float seconds = 3.5f);

@@ -41,6 +41,14 @@ Task<> WithoutAnswer(Task<T> call)
     co_await std::move(call);
 }
 
+/// Puts a call's answer into `place`, for code that can only run calls without one. `place` has to outlive the call.
+template <typename T>
+Task<> Into(T& place, Task<T> call)
+{
+    T answer = co_await std::move(call);
+    place = std::move(answer);
+}
+
 /// Makes the call for those who do more about a refusal than tell the player. None when it went through.
 template <typename T>
 Task<std::optional<ApiException>> RefusalOf(Task<T> call)
