@@ -244,7 +244,7 @@ void Build(Random& random)
 void SitAndWave(Random& random)
 {
     Social::SocialAgent* me = Social::SocialAgent::Local();
-    const auto seats = static_cast<int>(WorldSlot<Social::SocialSpaceRunner>::Current()->Seats().size());
+    const auto seats = static_cast<int>(Social::SocialSpaceRunner::Instance()->Seats().size());
     switch (random.Below(4))
     {
     case 0: return me->StandRpc();

@@ -23,12 +23,6 @@ std::string CreativeRunner::GameId() const
     return std::string(Platform::Logic::GameIds::Creative);
 }
 
-void CreativeRunner::Created()
-{
-    GameRunner::Created();
-    WorldSlot<CreativeRunner>::Set(*this);
-}
-
 void CreativeRunner::Spawned()
 {
     _world = InWorld().FindFirst<CreativeWorld>();

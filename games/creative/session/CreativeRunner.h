@@ -11,7 +11,6 @@
 #include "games/creative/session/BlockNet.h"
 #include "platform/logic/MapIds.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Creative
 {
@@ -56,7 +55,7 @@ public:
     static constexpr std::string_view PlotMapPrefix = Platform::Logic::MapIds::Plot;    ///< Maps that are somebody's; all others are challenges.
 
     /// The session of the scene now loaded, or none.
-    static CreativeRunner* Instance() { return Platform::WorldSlot<CreativeRunner>::Current(); }
+    static CreativeRunner* Instance() { return dynamic_cast<CreativeRunner*>(Active()); }
 
     // Written by the server. The order is part of the protocol
     NetList<BlockNet> Blocks{*this, "Blocks"};                ///< In no order.
@@ -90,7 +89,6 @@ public:
     Platform::GameRoom* ServerRoom() const override;
     bool ClientWorldReady() const override { return Mode != CreativeMode::Loading; }
 
-    void Created() override;
     void Spawned() override;
     void LateUpdate() override;
 

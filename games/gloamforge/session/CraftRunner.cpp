@@ -18,12 +18,6 @@ std::string CraftRunner::GameId() const
     return std::string(Platform::Logic::GameIds::Gloamforge);
 }
 
-void CraftRunner::Created()
-{
-    GameRunner::Created();
-    WorldSlot<CraftRunner>::Set(*this);
-}
-
 std::unique_ptr<IBotPilot> CraftRunner::CreateBotPilot()
 {
     Piloted = true;

@@ -16,7 +16,6 @@
 #include "games/gloamforge/session/IslandTransfer.h"
 #include "games/gloamforge/session/PlayerRequest.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Gloamforge::Logic
 {
@@ -59,7 +58,7 @@ public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Crafter";
 
     /// The session of a world's present scene, or none. A world that runs its frame is the current one.
-    static CraftRunner* In(const World& world) { return Platform::WorldSlot<CraftRunner>::In(world); }
+    static CraftRunner* In(const World& world) { return dynamic_cast<CraftRunner*>(Platform::WorldSlot<GameRunner>::In(world)); }
     static CraftRunner* Instance() { return In(World::Current()); }
 
     // Written by the server. The order is part of the protocol
@@ -113,7 +112,6 @@ public:
     bool ClientWorldReady() const override { return IsServer() || _worldReady; }
     std::unique_ptr<Platform::IBotPilot> CreateBotPilot() override;
 
-    void Created() override;
     void Spawned() override;
     void LateUpdate() override;
 

@@ -25,12 +25,6 @@ std::string MysteryRunner::GameId() const
     return std::string(Platform::Logic::GameIds::Mystery);
 }
 
-void MysteryRunner::Created()
-{
-    GameRunner::Created();
-    WorldSlot<MysteryRunner>::Set(*this);
-}
-
 const SeatInfo* MysteryRunner::SeatInfoOf(int seat) const
 {
     const auto found = std::ranges::find(Directory, seat, &SeatInfo::Seat);

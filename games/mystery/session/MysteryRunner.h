@@ -7,7 +7,6 @@
 #include "engine/net/NetVar.h"
 #include "games/mystery/session/MysteryWire.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Mystery::Logic
 {
@@ -30,7 +29,7 @@ public:
     static constexpr std::string_view StatueTemplate = "Zuvo/Prefabs/FrostStatue";
 
     /// The session of the scene now loaded, or none.
-    static MysteryRunner* Instance() { return Platform::WorldSlot<MysteryRunner>::Current(); }
+    static MysteryRunner* Instance() { return dynamic_cast<MysteryRunner*>(Active()); }
 
     // For everybody, written by the server. The order is part of the protocol
     NetList<SeatInfo> Directory{*this, "Directory"};
@@ -61,7 +60,6 @@ public:
     bool ClientWorldReady() const override;
     Platform::Logic::CheatFlags SupportedCheats() const override;
 
-    void Created() override;
     void Spawned() override;
 
 private:

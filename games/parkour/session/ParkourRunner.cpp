@@ -20,12 +20,6 @@ std::string ParkourRunner::GameId() const
     return std::string(Platform::Logic::GameIds::Parkour);
 }
 
-void ParkourRunner::Created()
-{
-    GameRunner::Created();
-    WorldSlot<ParkourRunner>::Set(*this);
-}
-
 bool ParkourRunner::GateClosed(double time) const
 {
     if (Phase == RacePhase::Countdown && _layout)

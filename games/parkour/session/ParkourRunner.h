@@ -11,7 +11,6 @@
 #include "games/parkour/logic/race/RaceTypes.h"
 #include "platform/logic/MapIds.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -48,7 +47,7 @@ public:
     static constexpr double MapWaitSeconds = 2.0;
 
     /// The session of the scene now loaded, or none.
-    static ParkourRunner* Instance() { return Platform::WorldSlot<ParkourRunner>::Current(); }
+    static ParkourRunner* Instance() { return dynamic_cast<ParkourRunner*>(Active()); }
 
     // Written by the server. The order is part of the protocol
     NetVar<RacePhase> Phase{*this, "Phase"};
@@ -99,7 +98,6 @@ public:
     bool ServerWantsNewPlayers() const override { return Phase == RacePhase::WaitingForPlayers && ServerAcceptsNewPlayers(); }
     bool ClientWorldReady() const override { return WorldReady(); }
 
-    void Created() override;
     void Spawned() override;
     void Update() override;
 

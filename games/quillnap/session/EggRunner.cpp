@@ -24,7 +24,6 @@ std::string EggRunner::GameId() const
 void EggRunner::Created()
 {
     GameRunner::Created();
-    WorldSlot<EggRunner>::Set(*this);
     EggWorld::LocalBody = []() -> std::optional<Vec3>
     {
         const EggAgent* me = EggAgent::Local();

@@ -13,7 +13,6 @@
 #include "games/quillnap/session/wire/TrainNet.h"
 #include "games/quillnap/session/wire/ValleyNet.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Quillnap
 {
@@ -35,7 +34,7 @@ public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Thief";
 
     /// The session of the current world, or none.
-    static EggRunner* Instance() { return Platform::WorldSlot<EggRunner>::Current(); }
+    static EggRunner* Instance() { return dynamic_cast<EggRunner*>(Active()); }
 
     // Written by the server. The order is part of the protocol
     NetVar<double> RoomStart{*this, "RoomStart", -1.0};    ///< Negative before the room has begun.

@@ -15,18 +15,17 @@ ScpRunner::~ScpRunner() = default;
 
 ScpRunner* ScpRunner::In(const World& world)
 {
-    return WorldSlot<ScpRunner>::In(world);
+    return dynamic_cast<ScpRunner*>(WorldSlot<GameRunner>::In(world));
 }
 
 ScpRunner* ScpRunner::Instance()
 {
-    return WorldSlot<ScpRunner>::Current();
+    return In(World::Current());
 }
 
 void ScpRunner::Created()
 {
     GameRunner::Created();
-    WorldSlot<ScpRunner>::Set(*this);
     Doors.Changed.Always([this](const ListChange<DoorState>& change)
     {
         if (_solid && change.What != ListChange<DoorState>::Kind::Clear)

@@ -47,7 +47,7 @@ void SocialAgent::Build(Object& character)
 
 void SocialAgent::Spawned()
 {
-    _runner = WorldSlot<SocialSpaceRunner>::In(InWorld());
+    _runner = dynamic_cast<SocialSpaceRunner*>(WorldSlot<GameRunner>::In(InWorld()));
     WorldList<SocialAgent>::Add(*this);
     _motor->SetRules(std::make_shared<SocialMotorRules>(*this));
 }

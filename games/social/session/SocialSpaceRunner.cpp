@@ -34,12 +34,6 @@ const std::vector<SpaceInteraction>& SocialSpaceRunner::Interactions() const
     return none;
 }
 
-void SocialSpaceRunner::Created()
-{
-    GameRunner::Created();
-    WorldSlot<SocialSpaceRunner>::Set(*this);
-}
-
 void SocialSpaceRunner::Spawned()
 {
     BuildWorld();

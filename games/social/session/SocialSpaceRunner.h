@@ -8,7 +8,6 @@
 #include "base/Color.h"
 #include "platform/net/GameRunner.h"
 #include "platform/net/session/Roster.h"
-#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Social
 {
@@ -56,7 +55,7 @@ public:
     static constexpr float SitReach = 2.4f;    ///< Metres on the ground within which clients offer a seat.
 
     /// The session of the scene now loaded, or none.
-    static SocialSpaceRunner* Instance() { return Platform::WorldSlot<SocialSpaceRunner>::Current(); }
+    static SocialSpaceRunner* Instance() { return dynamic_cast<SocialSpaceRunner*>(Active()); }
 
     // What the place offers
     virtual const std::vector<SeatSpot>& Seats() const = 0;
@@ -87,7 +86,6 @@ public:
     void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
     bool VoiceCanHear(const std::string& speakerUserId, const std::string& listenerUserId) const override;
 
-    void Created() override;
     void Spawned() override;
 
 protected:

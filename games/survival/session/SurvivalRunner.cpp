@@ -18,7 +18,7 @@ SurvivalRunner::~SurvivalRunner() = default;
 
 SurvivalRunner* SurvivalRunner::In(const World& world)
 {
-    return WorldSlot<SurvivalRunner>::In(world);
+    return dynamic_cast<SurvivalRunner*>(WorldSlot<GameRunner>::In(world));
 }
 
 SurvivalRunner* SurvivalRunner::Instance()
@@ -34,7 +34,6 @@ std::string SurvivalRunner::GameId() const
 void SurvivalRunner::Created()
 {
     GameRunner::Created();
-    WorldSlot<SurvivalRunner>::Set(*this);
     FollowServer();
 }
 

@@ -76,12 +76,6 @@ Vec3 TownRunner::SpawnPoint(int index) const
     return TownLayout::Spawn(index);
 }
 
-void TownRunner::Created()
-{
-    SocialSpaceRunner::Created();
-    WorldSlot<TownRunner>::Set(*this);
-}
-
 void TownRunner::BuildWorld()
 {
     _world = InWorld().FindFirst<TownWorld>();

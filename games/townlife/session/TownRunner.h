@@ -23,7 +23,7 @@ public:
     static constexpr std::string_view TownspersonTemplate = "Zuvo/Prefabs/Townsperson";
 
     /// The session of the scene now loaded, or none.
-    static TownRunner* Town() { return Platform::WorldSlot<TownRunner>::Current(); }
+    static TownRunner* Town() { return dynamic_cast<TownRunner*>(Active()); }
 
     // Written by the server. The order is part of the protocol
     NetVar<double> ClockStart{*this, "ClockStart"};
@@ -50,7 +50,6 @@ public:
     void ServerBegin(const Platform::SessionAssignment& assignment) override;
     void ServerPlayerLeft(const Platform::PlayerIdentity& player) override;
 
-    void Created() override;
     void Update() override;
     void LateUpdate() override;
 

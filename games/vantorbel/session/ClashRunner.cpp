@@ -28,12 +28,6 @@ std::string ClashRunner::GameId() const
     return std::string(Platform::Logic::GameIds::Vantorbel);
 }
 
-void ClashRunner::Created()
-{
-    GameRunner::Created();
-    WorldSlot<ClashRunner>::Set(*this);
-}
-
 void ClashRunner::Enter(ClashAgent& fighter)
 {
     Exit(fighter);

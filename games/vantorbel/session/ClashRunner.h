@@ -9,7 +9,6 @@
 #include "games/vantorbel/session/ClashAgent.h"
 #include "games/vantorbel/world/ClashWorld.h"
 #include "platform/net/GameRunner.h"
-#include "platform/net/session/WorldSlot.h"
 
 namespace Zuvo::Games::Vantorbel
 {
@@ -42,8 +41,8 @@ public:
     static constexpr std::string_view PlayerTemplate = "Zuvo/Prefabs/Fighter";
 
     /// The session of the scene now loaded, or none.
-    static ClashRunner* Instance() { return Platform::WorldSlot<ClashRunner>::Current(); }
-    static ClashRunner* In(const World& world) { return Platform::WorldSlot<ClashRunner>::In(world); }
+    static ClashRunner* Instance() { return dynamic_cast<ClashRunner*>(Active()); }
+    static ClashRunner* In(const World& world) { return dynamic_cast<ClashRunner*>(Platform::WorldSlot<GameRunner>::In(world)); }
 
     // Written by the server. The order is part of the protocol
     NetList<BarrierNet> Barriers{*this, "Barriers"};
@@ -102,7 +101,6 @@ public:
     Platform::Logic::CheatFlags SupportedCheats() const override;
     bool ClientWorldReady() const override;
 
-    void Created() override;
     void Spawned() override;
     void Update() override;
     void LateUpdate() override;
