@@ -177,9 +177,8 @@ void LoginScreen::Say(std::string_view text, bool error)
 {
     if (!_status)
         return;
-    _status->SetText(text);
+    Ui::SetLine(*_status, text);
     _status->ToggleClass("status--error", error);
-    Ui::Toggle(*_status, !text.empty());
 }
 
 // Signing in

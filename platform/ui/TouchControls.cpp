@@ -118,11 +118,7 @@ public:
         if (_icon)
             _icon->SetIcon(icon);
     }
-    void SetBadge(std::string_view badge)
-    {
-        _badge->SetText(badge);
-        Ui::Toggle(*_badge, !badge.empty());
-    }
+    void SetBadge(std::string_view badge) { Ui::SetLine(*_badge, badge); }
 
 protected:
     void React(UiEvent& event) override

@@ -100,8 +100,7 @@ void BlockPalette::Select(int slot)
     for (int i = 0; i < static_cast<int>(_slots.size()); ++i)
         _slots[static_cast<size_t>(i)]->Style().BorderColor(i == slot ? Chosen : Clear);
     const std::string_view kind = PlotRules::KindAt(slot);
-    Ui::Toggle(_name, !kind.empty());
-    _name.SetText(kind.empty() ? "" : _app.Loc.T("creative.kind." + std::string(kind)));
+    Ui::SetLine(_name, kind.empty() ? "" : _app.Loc.T("creative.kind." + std::string(kind)));
 }
 
 }

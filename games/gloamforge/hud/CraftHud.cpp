@@ -7,7 +7,6 @@
 #include "games/gloamforge/hud/panels/TeamPin.h"
 #include "games/gloamforge/mobs/CraftMobViews.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/TapScreen.h"
 #include "platform/core/ThirdPersonCamera.h"

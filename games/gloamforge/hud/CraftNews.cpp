@@ -5,7 +5,6 @@
 #include "games/gloamforge/blocks/atlas/BlockAtlas.h"
 #include "games/gloamforge/session/Gateways.h"
 #include "platform/audio/AudioDirector.h"
-#include "platform/core/App.h"
 #include "platform/core/DeviceSettings.h"
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/logic/Flat.h"

@@ -11,7 +11,6 @@
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoLayers.h"
 #include "platform/logic/Flat.h"
-#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -96,7 +95,7 @@ void ParkourBotPilot::Tick(BotHands& hands, float)
     if (!me || !_outcome.empty() || !_session.Layout() || !_session.WorldReady())
         return;
     if (_built != _session.Layout())
-        Build(me->Owner().Get<NetPlayer>()->UserIdString());
+        Build(me->UserId());
     if (_session.Phase > RacePhase::Racing)
         return SummarizeRace(*me);
     const StandingNet* standing = _session.StandingOf(me->RunnerIndex);

@@ -13,8 +13,6 @@
 #include "platform/core/ThirdPersonCamera.h"
 #include "platform/core/ZuvoInput.h"
 #include "platform/net/GameModule.h"
-#include "platform/net/player/NetPlayer.h"
-#include "platform/net/player/PredictedMotor.h"
 #include "platform/ui/UiRoot.h"
 #include "platform/ui/session/HudStarter.h"
 #include "platform/ui/session/Leaving.h"

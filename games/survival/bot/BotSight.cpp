@@ -8,7 +8,6 @@
 #include "games/survival/logic/items/ItemRules.h"
 #include "games/survival/logic/sky/MissionClock.h"
 #include "platform/net/BotCompany.h"
-#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -203,7 +202,7 @@ const AnimalNetState* BotSight::HunterNear(const Vec3& place, float within) cons
 
 bool BotSight::IsPerson(const SurvivorAgent& survivor)
 {
-    return Platform::BotCompany::IsPerson(*survivor.Owner().Get<Platform::NetPlayer>());
+    return Platform::BotCompany::IsPerson(*survivor.Player());
 }
 
 bool BotSight::GoesToGuards(const SurvivorAgent& survivor) const

@@ -11,7 +11,6 @@
 #include "games/survival/logic/items/ItemRules.h"
 #include "platform/core/Log.h"
 #include "platform/net/BotPilot.h"
-#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -74,7 +73,7 @@ void SurvivalBotPilot::Settle(const SurvivorAgent& me)
 {
     if (!std::exchange(_isSettled, true))
     {
-        const uint32_t seed = SeedFrom(me.Owner().Get<NetPlayer>()->UserIdString());
+        const uint32_t seed = SeedFrom(me.UserId());
         _sight.SetCharacter(seed);
         _random = Random(seed);
         _memory.GuardAngle = _random.NextDouble() * 2 * std::numbers::pi;

@@ -2,7 +2,6 @@
 
 #include "games/survival/forest/SurvivalLayout.h"
 #include "games/survival/logic/forest/SnowPlan.h"
-#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Survival
 {
@@ -33,9 +32,8 @@ std::shared_ptr<Label> MakeChip()
 
 void SetChip(Label& chip, std::string_view text, bool danger = false)
 {
-    chip.SetText(text);
+    Ui::SetLine(chip, text);
     chip.ToggleClass("badge--danger", danger);
-    Ui::Toggle(chip, !text.empty());
 }
 
 /// Side by side, each with half of the room.
@@ -193,12 +191,11 @@ void InfoLines::ShowTeam(const HudMoment& m)
     size_t count = 0;
     for (const SurvivorAgent* other : m.Session.Agents())
     {
-        const NetPlayer* player = other->Owner().Get<NetPlayer>();
         const LifeState life = other->Vitals->Life;
-        const bool isOnline = !player || player->Connected;
+        const bool isOnline = other->Player()->Connected;
         if (other == m.Me || (life == LifeState::Alive && isOnline))
             continue;
-        std::string text = player ? Isolate(player->NameWithTag()) : _say.T("survival.someone");
+        std::string text = Isolate(other->Player()->NameWithTag());
         if (life != LifeState::Alive)
             _say.Join(text, _say.T(life == LifeState::Out ? "survival.team.out" : "survival.team.downed"));
         if (!isOnline)

@@ -49,13 +49,12 @@ constexpr double SiegeTogether = 1.5;                                           
 
 bool HasPeople(const ClashAgent& me)
 {
-    return BotCompany::Now(me.Owner().Get<NetPlayer>()).HasPeople();
+    return BotCompany::Now(me.Player()).HasPeople();
 }
 
 bool IsPerson(const ClashAgent& fighter)
 {
-    const NetPlayer* player = fighter.Owner().Get<NetPlayer>();
-    return player && player->Connected && BotCompany::IsPerson(*player);
+    return fighter.Player()->Connected && BotCompany::IsPerson(*fighter.Player());
 }
 
 bool WatchesOnly()

@@ -5,7 +5,6 @@
 #include "platform/audio/AudioDirector.h"
 #include "platform/core/App.h"
 #include "platform/logic/TextKey.h"
-#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Vantorbel
 {
@@ -47,9 +46,9 @@ ClashResults::ClashResults(App& app, const ClashRunner& session, Element& hud, c
         CoreMeter(panel, loc, team).Set(session.CoreFraction(team), team == me.Team);
 
     for (const ClashAgent* fighter : session.Fighters())
-        if (const NetPlayer* player = fighter->Owner().Get<NetPlayer>())
-            _panel.AddPlayer(loc.T("clash.result_line", {Isolate(player->NameWithTag()), TeamName(loc, fighter->Team), loc.Number(fighter->Kills)}),
-                             fighter == &me);
+        _panel.AddPlayer(
+            loc.T("clash.result_line", {Isolate(fighter->Player()->NameWithTag()), TeamName(loc, fighter->Team), loc.Number(fighter->Kills)}),
+            fighter == &me);
     panel.Add(Ui::Paragraph(loc.T("clash.result_note"), "muted"));    // below what scrolls, or rewards of many lines would hide it
     _panel.AddRewards();
     _panel.AddButtons({}, true, session.Outcome != ClashOutcome::Aborted);

@@ -111,9 +111,7 @@ void CraftingPanel::Refresh(const CraftMoment& m)
 {
     if (!_isOpen)
         return;
-    const std::string carried = Carried(m);
-    Ui::Toggle(*_carried, !carried.empty());
-    _carried->SetText(carried);
+    Ui::SetLine(*_carried, Carried(m));
     Ui::Toggle(*_needTable, !m.Sight.NearTable);
     Ui::Toggle(*_needFurnace, !m.Sight.NearFurnace);
     for (const Entry& entry : _recipes)

@@ -8,7 +8,6 @@
 #include "games/parkour/session/RunnerAgent.h"
 #include "platform/core/Log.h"
 #include "platform/core/ZuvoLayers.h"
-#include "platform/net/player/NetPlayer.h"
 
 namespace Zuvo::Games::Parkour
 {
@@ -104,7 +103,7 @@ bool ParkourRoom::EveryoneDone(double now) const
     const auto isBot = [this](const Runner& r)
     {
         const RunnerAgent* const agent = _runners.Find(r.UserId);
-        return agent && agent->Owner().Get<NetPlayer>()->IsBot();
+        return agent && agent->Player()->IsBot();
     };
     // People who have finished don't wait for bots.
     const bool personWaits = std::ranges::any_of(runners, [&](const Runner& r) { return r.Finished && !isBot(r); });
