@@ -510,13 +510,23 @@ TEST_F(Home, ReplacesAConnectionThatDiedWhileThePhoneSlept)
     EXPECT_TRUE(Testing::RunUntil(World, isAsked, 0.001)) << "what came in meanwhile still counts";
     EXPECT_EQ(opened, 0) << "it lives";
 
-    const size_t asked = Backend.Frames("auth").size();
-    Backend.OnRequest([](const JsonView&) { return std::nullopt; });
-    World.Pause(true);
-    World.Pause(false);
-    ASSERT_TRUE(Until([&] { return Backend.Frames("auth").size() > asked; }));
-    Backend.OnRequest({});
-    EXPECT_TRUE(Until([&] { return opened == 1; })) << "until then, the player hears of no match";
+    const auto wakes = [&]
+    {
+        World.Pause(true);
+        World.Pause(false);
+    };
+    // It may have died since, too: on the way out of the house, a phone's address changes.
+    const auto plays = [] { Start(Matchmaking::TakeSeat(TheApp(), []() -> Task<> { co_return; })); };
+    for (const auto& use : std::initializer_list<std::function<void()>>{wakes, plays})
+    {
+        opened = 0;
+        const size_t asked = Backend.Frames("auth").size();
+        Backend.OnRequest([](const JsonView&) { return std::nullopt; });
+        use();
+        ASSERT_TRUE(Until([&] { return Backend.Frames("auth").size() > asked; }));
+        Backend.OnRequest({});
+        EXPECT_TRUE(Until([&] { return opened == 1; })) << "until then, the player hears of no match";
+    }
 }
 
 TEST_F(Home, DrawsFewFramesUntilSomebodyTouchesIt)
