@@ -102,6 +102,11 @@ bool ScrollView::CanPan(const Vec2& way, bool further) const
 
 void ScrollView::BeginPan(int pointer, const Vec2& position)
 {
+    if (auto* before = GetPanel()->FindPointer(_pointer))    // That finger may take over again.
+    {
+        before->DownAt = before->Position;
+        ReleaseCapture(_pointer);
+    }
     Capture(pointer);
     _pointer = pointer;
     _grip = position + _offset;

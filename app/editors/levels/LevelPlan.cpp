@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "base/Text.h"
+#include "engine/ui/Panel.h"
 #include "platform/core/Loc.h"
 #include "platform/ui/Ui.h"
 
@@ -26,9 +27,8 @@ constexpr int GridStep = 5, StrongStep = 20;
 
 constexpr float MarkerRadius = 0.9f;
 constexpr float PickRadius = 1.2f;         ///< Reach of markers and of a sweeper's pivot: thumbs are large.
-constexpr float HandleReach = 18.0f;       ///< Pixels, like the two below.
+constexpr float HandleReach = 18.0f;       ///< Pixels, like the one below.
 constexpr float DragFrom = 6.0f;           ///< Less is a tap that trembled.
-constexpr float TapWithin = 10.0f;         ///< More places nothing.
 constexpr float SmallestLabelled = 26.0f;
 constexpr Color SweptGround = Color::Hex(0xF0A878, 0.35f);
 
@@ -318,7 +318,7 @@ void LevelPlan::Resize(const Vec2& to)
 void LevelPlan::OnClick(UiEvent& event)
 {
     const Vec2 p = OnCanvas(event);
-    if (_draft.Locked || _draft.Tool.empty() || glm::distance(p, _downAt) >= TapWithin)
+    if (_draft.Locked || _draft.Tool.empty() || glm::distance(p, _downAt) > Panel::PanAfter)
         return;
     const Vec2 at = ToMap(p);
     _draft.Selected = _draft.Editor.Add(_draft.Tool, at.x, at.y);

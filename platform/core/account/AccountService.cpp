@@ -365,20 +365,21 @@ Task<> AccountService::LogoutAsync()
 Task<> AccountService::LoadMeAsync()
 {
     const int looksSaved = _looksSaved;
+    const double askedAt = Clock::Real();
     MeDto me = co_await _api.Get<MeDto>("/v1/me");
-    // Signed out, or in as somebody else, while it was on its way.
-    if (me.UserId != UserId())
+    // Signed out, or in as somebody else, while it was on its way; or a newer answer was faster.
+    if (me.UserId != UserId() || askedAt < _meAskedAt)
         co_return;
     if (_me && looksSaved != _looksSaved)    // The answer may be older than the look.
         me.Profile.Avatar = _me->Profile.Avatar;
     _me = std::move(me);
-    _meLoadedAt = Clock::Real();
+    _meAskedAt = askedAt;
     MeChanged.Raise(*_me);
 }
 
 Task<> AccountService::LoadMeIfOlderThan(double seconds)
 {
-    if (!_me || Clock::Real() - _meLoadedAt >= seconds)
+    if (!_me || Clock::Real() - _meAskedAt >= seconds)
         co_await LoadMeAsync();
 }
 

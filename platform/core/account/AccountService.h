@@ -151,7 +151,7 @@ private:
 
     std::string _accessToken;
     std::optional<MeDto> _me;
-    double _meLoadedAt = -std::numeric_limits<double>::infinity();
+    double _meAskedAt = -std::numeric_limits<double>::infinity();    ///< When `_me` was asked for.
     int _looksSaved = 0;
     std::optional<std::string> _server;    ///< None before it was read.
     std::optional<StoredCredential> _cred;

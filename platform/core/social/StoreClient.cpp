@@ -9,7 +9,10 @@ namespace Zuvo::Platform
 
 Task<> StoreClient::Load()
 {
+    const size_t owned = _owned.size();
     StorePage page = co_await Get<StorePage>("/v1/store");
+    if (_owned.size() != owned)    // The answer may be older than what was bought meanwhile.
+        co_return co_await Load();
     _items = std::move(page.Items);
     _balance = page.Balance;
     _owned.clear();

@@ -72,10 +72,13 @@ TEST_F(Events, ClicksNeedDownAndUpOnTheSameElement)
     Down(1, button);
     Up(1, picture);
     EXPECT_EQ(clicks, 3);
+    Down(0, Vec2(50, 48));
+    Up(0, Vec2(50, 57));
+    EXPECT_EQ(clicks, 3) << "a mouse leaves it on purpose";
     button.SetEnabled(false);
     Tap(button);
     EXPECT_EQ(clicks, 3);
-    EXPECT_EQ(cards, 2) << "released on another part of the same card";
+    EXPECT_EQ(cards, 3) << "released on another part of the same card";
 }
 
 TEST_F(Events, SeveralFingersPlayAtOnce)

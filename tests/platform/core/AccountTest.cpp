@@ -1,3 +1,5 @@
+#include <semaphore>
+
 #include <gtest/gtest.h>
 
 #include "engine/world/Files.h"
@@ -278,6 +280,26 @@ TEST(Account, AnOlderAnswerTakesNoNewLookOff)
     device.Account.SetAvatar({.Hat = "headlamp"});
     EXPECT_TRUE(RunUntil(device.World, [&] { return load.IsDone(); }));
     EXPECT_EQ(device.Account.Me()->Profile.Avatar.Hat, "headlamp");
+}
+
+TEST(Account, AnOlderAnswerBringsNoSpentCoinsBack)
+{
+    std::binary_semaphore bought{0};
+    Device device;
+    device.Backend.On("POST /v1/auth/refresh", Tokens("new"));
+    ASSERT_EQ(Await(device.World, device.Account.TryResumeAsync()), ResumeResult::Resumed);
+    device.Backend.On("GET /v1/me", [&](const WebRequest&)
+    {
+        bought.try_acquire_for(std::chrono::seconds(10));
+        return WebAnswer{200, R"({"userId":"u1","wallet":{"balance":1000}})"};
+    });
+    const SharedTask<> load(device.Account.LoadMeAsync());
+    ASSERT_TRUE(RunUntil(device.World, [&] { return device.Backend.Requests("GET /v1/me").size() == 2; }));
+    device.Backend.On("GET /v1/me", {200, R"({"userId":"u1","wallet":{"balance":850}})"});
+    Await(device.World, device.Account.LoadMeAsync());
+    bought.release();
+    ASSERT_TRUE(RunUntil(device.World, [&] { return load.IsDone(); }));
+    EXPECT_EQ(device.Account.Me()->Wallet.Balance, 850);
 }
 
 TEST(Account, OfTwoWindowsOnOneComputerBothStaySignedIn)

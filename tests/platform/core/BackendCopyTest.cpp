@@ -1,3 +1,5 @@
+#include <semaphore>
+
 #include <gtest/gtest.h>
 
 #include "platform/Await.h"
@@ -5,6 +7,7 @@
 #include "platform/core/social/ClanClient.h"
 #include "platform/core/social/FriendsClient.h"
 #include "platform/core/social/PartyClient.h"
+#include "platform/core/social/StoreClient.h"
 
 namespace Zuvo::Platform
 {
@@ -84,6 +87,29 @@ TEST(PartyClient, KeepsInvitationsThatCameWhileTheListWasOnItsWay)
     ASSERT_TRUE(RunUntil(world, [&] { return load.IsDone(); }));
     ASSERT_EQ(party.Invites().size(), 1u);
     EXPECT_EQ(party.Invites()[0].InviteId, "new");
+}
+
+TEST(StoreClient, AnOlderListBringsNoSpentCoinsBack)
+{
+    std::binary_semaphore bought{0};
+    FakeBackend backend;
+    backend.On("GET /v1/store", [&](const WebRequest&)
+    {
+        bought.try_acquire_for(std::chrono::seconds(10));
+        return WebAnswer{200, R"({"balance":1000,"items":[{"id":"hat","owned":false}]})"};
+    });
+    backend.On("POST /v1/store/purchases", {200, R"({"itemId":"hat","balance":850})"});
+    ApiClient api{backend.Url()};
+    StoreClient store{api};
+    Zuvo::World world;
+    const SharedTask<> load(store.RefreshAsync());
+    ASSERT_TRUE(RunUntil(world, [&] { return !backend.Requests("GET /v1/store").empty(); }));
+    Await(world, store.PurchaseAsync("hat"));
+    backend.On("GET /v1/store", {200, R"({"balance":850,"items":[{"id":"hat","owned":true}]})"});
+    bought.release();
+    ASSERT_TRUE(RunUntil(world, [&] { return load.IsDone(); }));
+    EXPECT_EQ(store.Balance(), 850);
+    EXPECT_TRUE(store.Owned().contains("hat"));
 }
 
 TEST(BackendCopy, IsLoadedAfterARefusalToo)
