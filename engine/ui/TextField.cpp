@@ -285,13 +285,24 @@ size_t TextField::PlaceAt(const Vec2& local) const
 /// Keeps the caret in sight when a line is longer than the field.
 void TextField::Settle()
 {
-    const float room = _input->Layout().Width;
+    const float room = _input->Layout().Width, size = _input->Resolved().FontSize;
     if (_multiline || room <= 0.0f)
         return;
     const ShapedText::Line& line = Lines()[0];
-    const float overhang = line.Width * _input->Resolved().FontSize - room;
-    const float caret = LineLeft(line) + _input->Shape().CaretAt(line, static_cast<uint32_t>(_caret)) * _input->Resolved().FontSize;
-    Shift(*_input, {overhang <= 0.0f || !HasFocus() ? 0.0f : caret < 0.0f ? -caret : caret > room ? room - caret : 0.0f, 0.0f});
+    const auto caret = static_cast<uint32_t>(_caret);
+    float shift = 0.0f;
+    const auto show = [&](uint32_t place)
+    {
+        const float x = LineLeft(line) + _input->Shape().CaretAt(line, place) * size;
+        shift = std::clamp(shift, -x, room - x);
+    };
+    if (HasFocus() && line.Width * size > room)
+    {
+        if (caret == line.End)
+            show(line.Next);    // What was typed last, too: a time that ends a Persian line lies left of the caret.
+        show(caret);
+    }
+    Shift(*_input, {shift, 0.0f});
 }
 
 bool TextField::Advance(float seconds)

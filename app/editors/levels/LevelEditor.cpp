@@ -220,7 +220,7 @@ std::string LevelEditor::StatusNote() const
     if (status != "PUBLISHED")
         return loc.T(CanSubmit() ? "level.note_ready" : "level.note_playtest_first");
     const std::string name = _level.PublishedName.value_or("");
-    return name.empty() || name == _draft.Editor.Map().Name ? loc.T("level.note_published") : loc.T("level.note_published_as", {name});
+    return name.empty() || name == _draft.Editor.Map().Name ? loc.T("level.note_published") : loc.T("level.note_published_as", {Isolate(name)});
 }
 
 std::string LevelEditor::InvalidText(std::string_view code) const
