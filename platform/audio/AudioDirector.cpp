@@ -310,19 +310,13 @@ void AudioDirector::Play(const std::string& id, float volume, float pitch)
 
 void AudioDirector::Hit(const std::string& id, const Vec3& position, float volume, float pitch)
 {
-    if (_instance)
-        _instance->PlayAt(id, position, volume, pitch);
-}
-
-void AudioDirector::PlayAt(const std::string& id, const Vec3& position, float volume, float pitch)
-{
-    const SoundClipPtr clip = SoundBank::ClipNow(id);
+    const SoundClipPtr clip = _instance ? SoundBank::ClipNow(id) : nullptr;
     if (!clip)
         return;
-    AudioSource& source = WorldSource(clip->Seconds() / std::max(pitch, 0.05f));
+    AudioSource& source = _instance->WorldSource(clip->Seconds() / std::max(pitch, 0.05f));
     source.Owner().SetPosition(position);
     source.Pitch = pitch;
-    source.PlayOneShot(clip, Sfx() * volume);
+    source.PlayOneShot(clip, _instance->Sfx() * volume);
 }
 
 AudioSource& AudioDirector::WorldSource(double seconds)

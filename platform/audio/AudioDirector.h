@@ -106,7 +106,6 @@ private:
     };
 
     float Sfx() const;
-    void PlayAt(const std::string& id, const Vec3& position, float volume, float pitch);
     AudioSource& Flat(std::string name, bool loops, float volume);
     void EnterScene(const std::string& scene);
 

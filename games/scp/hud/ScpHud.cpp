@@ -227,8 +227,7 @@ void ScpHud::Refresh()
     const std::string prompt = ScpPrompts::Now(m);
     const size_t end = std::min(prompt.find('\n'), prompt.size());
     _prompt->SetText(prompt.substr(0, end));
-    _promptAside->SetText(prompt.substr(std::min(end + 1, prompt.size())));
-    Ui::Toggle(*_promptAside, end < prompt.size());
+    Ui::SetLine(*_promptAside, prompt.substr(std::min(end + 1, prompt.size())));
     Ui::Toggle(*_promptBox, !prompt.empty());
     PlacePrompt();
     if (m.State.Outcome != SiteOutcome::Playing)

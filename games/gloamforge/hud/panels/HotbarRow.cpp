@@ -67,8 +67,7 @@ void HotbarRow::Refresh(const CraftMoment& m)
     for (size_t i = 0; i < _slots.size(); ++i)
         _slots[i].Box->ToggleClass("slot--belt", static_cast<int>(i) == *_chosen);
     const Item inHand = hotbar.InHand();
-    _name->SetText(inHand == Item::None ? "" : m.Say.NameOf(inHand));
-    Ui::Toggle(*_name, inHand != Item::None);
+    Ui::SetLine(*_name, inHand == Item::None ? "" : m.Say.NameOf(inHand));
 }
 
 }
