@@ -161,5 +161,6 @@ fetch_sdl_java() {
   mkdir -p $java.draft
   tar xf "$archive" -C $java.draft --wildcards '*/org/libsdl/app/*.java'
   [ "$(find $java.draft -name '*.java' | LC_ALL=C sort | xargs cat | sha256sum)" = "48d199bee3fb52c61875d88fe28cea0a96b416601374fc22597941b40bc95f0d  -" ] || fail "$archive does not hold what it should."
+  sync -f $java.draft    # As in source_of.
   mv $java.draft $java
 }
