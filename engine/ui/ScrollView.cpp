@@ -120,11 +120,11 @@ void ScrollView::React(UiEvent& event)
     switch (event.What)
     {
     case UiEventKind::PointerDown:
+        if (auto* pointer = GetPanel()->FindPointer(event.Pointer); pointer && !pointer->Panner)
+            pointer->Panner = this;
         if (_pointer < 0 && glm::length(_speed) > CatchAbove)
             return BeginPan(event.Pointer, event.Position);
         _speed = Vec2(0.0f);
-        if (auto* pointer = GetPanel()->FindPointer(event.Pointer); pointer && !pointer->Panner)
-            pointer->Panner = this;
         break;
 
     case UiEventKind::PointerMove:

@@ -144,8 +144,8 @@ private:
     double _incomingUntil = -1.0;
     int _echoFrames = 0;
     // With earphones, or where the phone cancels echoes, it can't. There, a friend's television must not keep the gate closed for good.
-    VoiceGate _ear;        ///< Opens for echoes too, even faint ones: the next friend may be louder.
-    int _echoes = 125;     ///< Frames in which it was open while others sounded, less those in which it wasn't. Above 0, the phone echoes.
+    VoiceGate _ear;          ///< Opens for echoes too, even faint ones: the next friend may be louder.
+    float _echoes = 5.0f;    ///< Each frame adds the others' level while it is open, and takes it off while it isn't. Above 0, the phone echoes.
 
     int _framesSent = 0, _framesReceived = 0;
     std::unordered_set<std::string> _speakersHeard;

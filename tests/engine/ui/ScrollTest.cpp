@@ -124,6 +124,20 @@ TEST_F(Scrolling, TheFingerThatMovesLastScrolls)
     Move(1, Vec2(50, 10));
     Frame();
     EXPECT_FLOAT_EQ(list.Offset().y, 150) << "the first one again";
+
+    // Also one that has stopped a flick
+    Up(2, Vec2(150, 70));
+    Up(1, Vec2(50, 10));
+    Frame();
+    Down(1, Vec2(50, 100));
+    Frame();
+    const float stopped = list.Offset().y;
+    Down(2, Vec2(150, 190));
+    Move(2, Vec2(150, 170));
+    Move(1, Vec2(50, 80));
+    Move(1, Vec2(50, 60));
+    Frame();
+    EXPECT_FLOAT_EQ(list.Offset().y, stopped + 20);
 }
 
 TEST_F(Scrolling, AFlickPastTheEndStaysThere)

@@ -296,6 +296,7 @@ TEST(Account, AnOlderAnswerBringsNoSpentCoinsBack)
     const SharedTask<> load(device.Account.LoadMeAsync());
     ASSERT_TRUE(RunUntil(device.World, [&] { return device.Backend.Requests("GET /v1/me").size() == 2; }));
     device.Backend.On("GET /v1/me", {200, R"({"userId":"u1","wallet":{"balance":850}})"});
+    Clock::Skip(0.01);    // It may stand while the machine is busy.
     Await(device.World, device.Account.LoadMeAsync());
     bought.release();
     ASSERT_TRUE(RunUntil(device.World, [&] { return load.IsDone(); }));
