@@ -211,7 +211,7 @@ void Panel::TryPan(Pointer& pointer)
     // drag doesn't end as a click.
     const Vec2 way = pointer.Position - pointer.DownAt;
     for (const bool further : {true, false})
-        for (Element* at = pointer.Panner.Get(); at; at = at->Parent())
+        for (Element* at = pointer.Panner.Get(); at && at->_panel == this; at = at->Parent())    // Its page may have gone.
             if (auto* view = dynamic_cast<ScrollView*>(at); view && view->CanPan(way, further))
                 return view->BeginPan(pointer.Id, pointer.Position);
 }
