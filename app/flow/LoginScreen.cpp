@@ -167,7 +167,8 @@ void LoginScreen::Rebuild()
 {
     const std::string name = _name->Value(), email = _email->Value(), password = _password->Value();
     UiRoot::Instance()->ShowScreen(Build());
-    _name->SetValue(name);
+    if (_nameLine)    // Nobody could mend a name that isn't asked for any more.
+        _name->SetValue(name);
     _email->SetValue(email);
     _password->SetValue(password);
     SetBusy(_busy);

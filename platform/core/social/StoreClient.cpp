@@ -45,6 +45,7 @@ bool StoreClient::IsLocked(std::string_view kind, std::string_view reference) co
 Task<PurchaseResult> StoreClient::PurchaseAsync(std::string itemId)
 {
     const JsonObject body{{"itemId", itemId}, {"requestId", "p" + NewId()}};
+    const int emptied = _emptied;
     std::optional<PurchaseResult> result;
     try
     {
@@ -52,7 +53,7 @@ Task<PurchaseResult> StoreClient::PurchaseAsync(std::string itemId)
     }
     catch (const ApiException& failure)
     {
-        if (!failure.IsNetwork())
+        if (!failure.IsNetwork() || emptied != _emptied)    // Whoever has signed in meanwhile would pay.
             throw;
     }
     if (!result)
