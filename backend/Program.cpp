@@ -41,7 +41,7 @@ constexpr const char* Usage = R"(zuvo-backend: accounts, parties, matches and ev
   --bots N         standby bots that fill up small matches; more come while all play and somebody needs one (5)
   --address A      who can reach it; 0.0.0.0 is everybody (127.0.0.1)
   --proxy A        address of a proxy in front, which names the senders in X-Forwarded-For
-  --open-review N  1 lets every player publish levels, for development (0: those whom the operator has made reviewers)
+  --open-review N  1 lets all players publish their own levels (0: those whom the operator has made reviewers publish them)
   --min-version N  version codes below it are asked to update; 0 asks nobody (where friends can join, that of the app)
   --app FILE       the app for phones, which friends download (build/zuvo.apk)
 )";
@@ -201,7 +201,7 @@ void Serve(const Options& options, const std::filesystem::path& folder, const st
         Core core(folder, Secrets::Load(folder / "secrets.json"));
         core.MinVersionCode = OldestWelcome(options);
         core.App = options.App;
-        core.EverybodyReviews = options.OpenReview != 0;
+        core.AuthorsPublish = options.OpenReview != 0;
         core.MostMatches = options.Matches;
         if (options.Bots > 0)
             core.UsualBots = options.Bots;

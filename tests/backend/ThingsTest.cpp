@@ -541,7 +541,7 @@ TEST(Farms, KeepOnlyWhatARoomCanLoadAgain)
 
 TEST(Levels, AreBuiltBeatenReviewedAndPlayed)
 {
-    const Server server;
+    const Server server({"--open-review", "1"});    // Only for one's own.
     Player sara(server, "Sara"), nima(server, "Nima");
     Worker test(server, 7001), match(server, 7002);
     const Answer made = sara.Post("/v1/levels", {{"name", "Windy"}});
