@@ -43,6 +43,7 @@ void HomeBackdrop::Created()
     BuildScene();
     ShowSaved();
     _meChanged = _app.Account.MeChanged.Subscribe([this](const MeDto&) { OnMe(); });
+    PlaceCamera(0.0f);
 }
 
 void HomeBackdrop::Destroyed()

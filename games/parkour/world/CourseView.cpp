@@ -148,7 +148,7 @@ void CourseView::AddStart(Scenery& to)
     if (_course->UserMade)
         return;
     const StaticBlock& gate = _course->StartGates.front();
-    AddArch(to, gate.Center - Up * (gate.Size.y * 0.5f - 0.2f), gate.Size.x * 0.5f - 0.4f, 4.2f, Lit(_look.Arch, 0.3f));
+    AddArch(to, gate.Center - Up * (gate.Size.y * 0.5f - 0.2f), gate.Size.x * 0.5f - 0.4f, 6.4f, Lit(_look.Arch, 0.3f));
 }
 
 void CourseView::AddFinish(Scenery& to) const
