@@ -266,6 +266,7 @@ TEST(Character, RidesWhatMovesIntoIt)
     for (const Case& c : std::initializer_list<Case>{
              {"lifted", {0.0f, -0.25f, 0.0f}, {3.0f, 0.5f, 3.0f}, {0.0f, 0.05f, 0.0f}, {0.0f, 1.0f, 0.0f}},
              {"lifted at the very edge", {1.6f, -0.25f, 0.0f}, {3.0f, 0.5f, 3.0f}, {0.0f, 0.05f, 0.0f}, {0.0f, 0.985f, 0.0f}},
+             {"not pushed by what comes down", {1.6f, 2.6f, 0.0f}, {3.0f, 0.5f, 3.0f}, {0.0f, -0.04f, 0.0f}, Zero},
              {"pushed by a wall", {2.0f, 1.5f, 0.0f}, {3.0f, 3.0f, 3.0f}, {-0.05f, 0.0f, 0.0f}, {-0.85f, 0.0f, 0.0f}}})
     {
         World world;

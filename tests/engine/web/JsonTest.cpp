@@ -118,7 +118,7 @@ TEST(Json, DocumentsComeBackAsTheyWere)
         R"("t":5e-324,"x":123456789.12345679,"s":"\u0001\\/","l":[true,null,{}]})";
     EXPECT_EQ(WriteJson(ParseJson(text)), text);
     bool repeats = false;
-    ParseJson(R"({"a":{"k":1},"b":{"k":1}})", &repeats);
+    ParseJson(R"({"a":{"b":1},"b":{"b":1}})", &repeats);
     EXPECT_FALSE(repeats);
     EXPECT_EQ(WriteJson(ParseJson(R"({"a":{"k":1,"\u006b":2}})", &repeats)), R"({"a":{"k":2}})");
     EXPECT_TRUE(repeats);

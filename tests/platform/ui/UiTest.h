@@ -17,10 +17,10 @@ class UiTest : public testing::Test
     Testing::OwnData _data;
 
 protected:
-    UiTest()
+    explicit UiTest(const App::VoiceMaker& makeVoice = {})
     {
         Testing::Phone.SetScreen();
-        _app = std::make_unique<App>(World.Create("App"));
+        _app = std::make_unique<App>(World.Create("App"), makeVoice);
         _app->Loc.SetLanguage("fa");
         _app->Settings = {};
         _app->Settings.TapHintShown = _app->Settings.VoiceHintShown = true;

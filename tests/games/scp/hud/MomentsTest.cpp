@@ -203,6 +203,9 @@ TEST(Buttons, CountEachPress)
     }
 
     p.Hands().ToggleFlashlight();
+    p.Pass(1);
+    for (int i = 0; i < 2; ++i)
+        p.Hands().ToggleFlashlight();
     for (const float battery : {0.0f, 50.0f})
     {
         p.Pass(1);

@@ -36,11 +36,11 @@ TEST(MissionClock, RunsThroughFiveDays)
 TEST(Fog, RollsInThickensAndClears)
 {
     SurvivalConfig config;
-    config.FogSchedule = {{4, DayPhase::Night, 10, 45, FogLevel::Heavy},
-                          {4, DayPhase::Night, 0, 60, FogLevel::Light},
+    config.FogSchedule = {{3, DayPhase::Night, 10, 45, FogLevel::Heavy},
+                          {3, DayPhase::Night, 0, 60, FogLevel::Light},
                           {2, DayPhase::Day, 0, 99, FogLevel::Heavy}};
     FogController fog(config);
-    const double night = MissionClock::PhaseStart(config, 4, DayPhase::Night);
+    const double night = MissionClock::PhaseStart(config, 3, DayPhase::Night);
     EXPECT_EQ(fog.ScheduledLevel(MissionClock::PhaseStart(config, 2, DayPhase::Day) + 1),
               FogLevel::None);    // too early in the mission
     EXPECT_EQ(fog.ScheduledLevel(night), FogLevel::Light);

@@ -272,7 +272,7 @@ TEST(FarmKeeper, WhatCouldNotBeSentGoesOutLater)
     room.Run(2.0);
     EXPECT_EQ(room.Player().Farm.Money, 10.0);
 
-    room.Store.SaveStatus.assign(4, 503);
+    room.Store.SaveStatus = {503, 503, 503, 429};
     room.Earn(20.0);
     room.Leave();
     room.Run(45.0);
