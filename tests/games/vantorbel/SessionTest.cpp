@@ -49,6 +49,7 @@ TEST_P(ArenaSessionTest, EightPlayToTheirRewardsOverABadNetwork)
     printf("A server with 8 fighters: %.2f ms of processor time each 1/30 s, %.0f MB\n",
            (after.Cpu - before.Cpu) * 1000 / ((Clock::Real() - begun) * 30), after.Memory);
     EXPECT_LT(after.Memory, 60);
+    worker.Signal(SIGUSR2);    // They needn't fight to the end.
 
     ASSERT_TRUE(Happens([&] { return std::ranges::all_of(bots, [](BotProcess& bot) { return bot.ExitCode().has_value(); }); }, 260));
     EXPECT_TRUE(serverSays("Vantorbel over: "));
@@ -131,6 +132,6 @@ INSTANTIATE_TEST_SUITE_P(, ArenaSessionTest, testing::ValuesIn([]
     for (const ClashArena& arena : ClashArenas::All())
         arenas.push_back(arena.Id);
     if (!std::getenv("ZUVO_ALL_ARENAS"))
-        arenas.resize(1);    // each takes four minutes
+        arenas.resize(1);    // each takes a minute
     return arenas;
 }()));

@@ -18,7 +18,6 @@ class Obedient
 public:
     explicit Obedient(int stage) : _player({"phone", "en"}, stage), _world(_player.Stage().World())
     {
-        _player.Party.Hurries = true;
         _player.Served().Invulnerable = true;
         _player.Give(Item::StonePickaxe, 1);
         _player.Give(Item::Dirt, 8);

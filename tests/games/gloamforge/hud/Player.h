@@ -37,6 +37,7 @@ public:
             Party.Join(name);
         Party.Prepare = [this](Machine& machine) { GiveScreen(machine); };
         _here = &Party.Join("nika");
+        Party.Hurries = true;
         Until([this] { return Party.Sim().Started && _here->Here.FindFirst<CraftHud>(); });
         Pass(0.5);
     }
