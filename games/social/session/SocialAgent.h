@@ -57,6 +57,8 @@ private:
     double _nextEmote = 0.0;
     Vec3 _emoteFrom = Zero;
 
+    Ref<Object> _shadow;
+
     // As last shown
     Platform::Emote _lastEmote = Platform::Emote::None;
     bool _wasSeated = false;
