@@ -74,6 +74,7 @@ const std::pair<std::string_view, Song> NamedSongs[] = {
       .Density = 0.22, .LeadHold = 4, .LeadOctave = 1}},
 };
 
+/// That of "song.home", too.
 const Song DefaultSong{
     .Bpm = 76, .Root = 57, .Seed = 1, .Progression = {0, 5, 3, 4},
     .Bass = Instrument{.Wave = Sine, .Attack = 0.03, .Release = 0.4, .Gain = 0.22},
